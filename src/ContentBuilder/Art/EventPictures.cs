@@ -14,7 +14,7 @@ internal static class EventPictures
         new(818, "HarbourNight", ["Oriel", "Isolde", "Juno"], Palette.Coral, "Fire", "등불 축제", "灯籠祭り"),
         new(814, "HarbourDusk", ["Ren", "Juno", "Kaya"], Palette.Teal, "Swords", "모두의 방파제", "みんなの防波堤"),
         new(815, "StreetNight", ["Oriel", "Tomo", "Kaya"], Palette.Teal, "Map", "불 꺼진 골목", "灯りの消えた小路"),
-        new(822, "HarbourDusk", ["Wen", "Ren", "Mirae"], Palette.Navy, "Wave", "썰물 부두", "引き潮の桟橋"),
+        new(822, "HarbourDusk", ["Mirae", "Wen", "Kaya"], Palette.Navy, "Wave", "썰물 부두", "引き潮の桟橋"),
         new(809, "ParkDusk", ["Wen", "Mirae", "Ren"], Palette.Plum, "Moon", "새해의 언덕", "新年の丘"),
         new(827, "Harbour", ["Tomo", "Saffi", "Kaya"], Palette.Teal, "Flag", "봄 뱃놀이 대회", "春の舟くらべ"),
         new(831, "ClassroomDusk", ["Isolde", "Pell", "Saffi"], Palette.Slate, "Search", "편지 없는 우체통", "手紙のないポスト"),

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-public enum Lids { Open, Half, Closed, Happy, Wide }
+public enum Lids { Open, Half, Closed, Happy, Wide, Bright }
 
 /// <summary>What a face does: the choices of one mood.</summary>
 public sealed record Mood(string Name, Lids Lids, string Mouth, float BrowTurn = 0, float BrowLift = 0, double Blush = 0.28,
@@ -17,6 +17,7 @@ public sealed record Mood(string Name, Lids Lids, string Mouth, float BrowTurn =
         new("Surprised", Lids.Wide, "o", -3, 11, 0.2),
         new("Shy", Lids.Closed, "small", -10, 4, 0.75, "sweat"),
         new("Proud", Lids.Open, "grin", 8, 3, 0.3, "shine"),
+        new("Glad", Lids.Bright, "open", -2, 7, 0.45),
     ];
 }
 
@@ -42,6 +43,8 @@ public static class Face
     {
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
         {
+            // A fringe that hides an eye would show a sliver of it at its edge.
+            if (side > 0 && who.Word("fringe", "") == "oneeye") continue;
             canvas.Save();
             canvas.Translate(256 + side * 49, 300);
             canvas.Scale(side * 1.08f, 1.1f);
@@ -121,27 +124,37 @@ public static class Face
         if (lids == Lids.Wide) height *= 1.1f;
         canvas.Save();
         canvas.Scale(width, 1);
-        float inY = 8, outY = 2 - tilt, top = -height * 1.28f;
+        var bright = lids == Lids.Bright;
+        // Cheeks that smile push the lower lid up.
+        float inY = 8, outY = 2 - tilt, top = -height * 1.28f, floor = bright ? 29 : 34;
         using var ball = new SKPathBuilder();
         ball.MoveTo(-26, inY);
         ball.CubicTo(-22, top + 2, 16, top - tilt * 0.6f, 30, outY);
-        ball.CubicTo(32, 22, 20, 34, 0, 34);
-        ball.CubicTo(-16, 34, -25, 24, -26, inY);
+        ball.CubicTo(32, 22, 20, floor, 0, floor);
+        ball.CubicTo(-16, floor, -25, 24, -26, inY);
         ball.Close();
         using var white = ball.Detach();
         canvas.Fill(white, Palette.White);
         canvas.Save();
         canvas.ClipPath(white, SKClipOperation.Intersect, true);
-        var small = lids == Lids.Wide ? 0.82f : 1f;
+        var small = lids == Lids.Wide ? 0.82f : bright ? 1.12f : 1;
         using (var iris = Shapes.Path(FormattableString.Invariant($"O 1 2 {21.5f * small} {31 * small}")))
         {
-            canvas.Fill(iris, who.Iris.Times(0.5, 0.42, 0.62));
+            canvas.Fill(iris, who.Iris.Times(0.42, 0.34, 0.56));
             canvas.Save();
             canvas.ClipPath(iris, SKClipOperation.Intersect, true);
-            using (var inner = Shapes.Path(FormattableString.Invariant($"O 1 4 {18 * small} {26.5f * small}")))
-                canvas.Fill(inner, Shapes.Gradient(new(0, -24), new(0, 30), who.Iris.Times(0.45, 0.4, 0.58), who.Iris, who.Iris.Lit(0.45)));
+            using (var inner = Shapes.Path(FormattableString.Invariant($"O 1 4 {18.6f * small} {27.4f * small}")))
+                canvas.Fill(inner, Shapes.Gradient(new(0, -22), new(0, 32), who.Iris.Times(0.42, 0.36, 0.55),
+                    who.Iris.Times(0.86, 0.84, 0.92), who.Iris.Lit(0.3), who.Iris.Lit(0.62)));
             canvas.Fill("O 1 1 8.5 13", who.Iris.Times(0.25, 0.2, 0.38));
-            canvas.Fill("O 1 26 13 8", who.Iris.Lit(0.62).Alpha(0.85));
+            // What lies before her shines back from below, in rays about the pupil.
+            for (var ray = -3; ray <= 3; ray++)
+            {
+                var (x, y) = (MathF.Sin(ray * 0.42f), MathF.Cos(ray * 0.42f));
+                canvas.Stroke(FormattableString.Invariant($"M{1 + x * 11} {2 + y * 16} L{1 + x * 16} {3 + y * 23}"),
+                    who.Iris.Lit(0.75).Alpha(0.55), 1.8f);
+            }
+            canvas.Fill("M-13 20 C-7 31 9 31 15 20 C9 26 -7 26 -13 20Z", who.Iris.Lit(0.8).Alpha(0.9));
             canvas.Restore();
         }
         canvas.Save();
@@ -154,10 +167,14 @@ public static class Face
         }
         canvas.Restore();
         canvas.Restore();
-        using (var glint = Shapes.Path(FormattableString.Invariant($"O {1 - side * 8} -9 7.5 9")))
+        var shine = bright ? 1.25f : 1;
+        using (var glint = Shapes.Path(FormattableString.Invariant($"O {1 - side * 8} -9 {7.8f * shine} {9.6f * shine}")))
             canvas.Fill(glint, SKColors.White);
-        using (var glint = Shapes.Path(FormattableString.Invariant($"O {1 + side * 9} 14 3.6 4.6")))
-            canvas.Fill(glint, SKColors.White.Alpha(0.9));
+        using (var glint = Shapes.Path(FormattableString.Invariant($"O {1 + side * 9} 13 {3.8f * shine} {4.8f * shine}")))
+            canvas.Fill(glint, SKColors.White.Alpha(0.95));
+        if (bright)
+            using (var glint = Shapes.Path(FormattableString.Invariant($"O {1 + side * 10} -3 2.4 2.8")))
+                canvas.Fill(glint, SKColors.White.Alpha(0.9));
 
         using var lid = new SKPathBuilder();
         lid.MoveTo(-30, inY + 4);
@@ -170,7 +187,8 @@ public static class Face
         lid.Close();
         using var upper = lid.Detach();
         canvas.Fill(upper, lash);
-        canvas.Stroke("M24 29 C18 35 8 37 -4 37", lash.Mix(who.Skin, 0.25), 2.4f);
+        canvas.Stroke(FormattableString.Invariant($"M24 {floor - 5} C18 {floor + 1} 8 {floor + 3} -4 {floor + 3}"),
+            lash.Mix(who.Skin, 0.25), 2.4f);
         var fold = top * 0.75f - 12;
         canvas.Stroke(FormattableString.Invariant($"M-12 {fold + 2} C0 {fold - 3} 14 {fold - 2 - tilt * .4f} 26 {fold + 8 - tilt}"),
             who.Skin.Line().Mix(who.Skin, 0.35), 2.2f);

@@ -13,6 +13,7 @@ public static class Gallery
         (string Name, int Width, int Height, Action<SKCanvas> Draw)[] sheets =
         [
             ("portraits", 2400, 2640, Portraits),
+            ("students", 2600, 1480, Students),
             ("icons", 1920, 2060, Icons),
             ("widgets", 2400, 1380, Widgets),
             ("story", 1920, 1080, Story),
@@ -20,6 +21,7 @@ public static class Gallery
             ("effects", 1920, 2160, Effects),
             ("figures", 2000, 2620, Figures),
             ("closeups", 2400, 4800, Closeups),
+            ("stances", 2400, 540, Stands),
             ("places", 1920, 1620, Places),
             ("title", 1920, 1080, Title),
             ("lobby", 1920, 1080, Lobby),
@@ -59,10 +61,23 @@ public static class Gallery
         for (var row = 0; row < students.Length; row++)
             for (var column = 0; column < Mood.All.Length; column++)
             {
-                float x = 24 + row / 5 * 1180 + column * 166, y = 1160 + row % 5 * 290;
-                At(canvas, x, y, 158, 240, () => { canvas.Scale(0.79f); Pictures.Face(canvas, students[row], 200, Mood.All[column]); });
+                float x = 24 + row / 5 * 1180 + column * 146, y = 1160 + row % 5 * 290;
+                At(canvas, x, y, 140, 240, () => { canvas.Scale(0.7f); Pictures.Face(canvas, students[row], 200, Mood.All[column]); });
                 if (row % 5 == 0) canvas.Write(Mood.All[column].Name, x + 4, 1146, 24, Palette.Slate);
             }
+    }
+
+    /// <summary>As large as in the lobby, where one looks at them longest.</summary>
+    private static void Students(SKCanvas canvas)
+    {
+        canvas.Clear(Palette.Sky);
+        var all = Character.All.Value.Where(who => !who.IsEnemy).ToArray();
+        for (var i = 0; i < all.Length; i++)
+            At(canvas, i % 5 * 520, i / 5 * 740, 520, 740, () =>
+            {
+                canvas.Translate(4, 40);
+                ContentBuilder.Portraits.Draw(canvas, all[i], Mood.All[i % 2 == 0 ? 0 : ^1]);
+            });
     }
 
     private static void Icons(SKCanvas canvas)
@@ -312,6 +327,27 @@ public static class Gallery
             float x = step < 0 ? i % 8 * 250 : step % 10 * 200, y = step < 0 ? i / 8 * 330 : 1330 + step / 10 * 256;
             canvas.DrawImage(images[i], x, y, SKSamplingOptions.Default);
             if (step >= 0) canvas.Write(moves[step].Move.Name, x + 10, y + 246, 18, Palette.Ink);
+            images[i].Dispose();
+        }
+    }
+
+    /// <summary>Students as they wait, from where the scene before a great skill shows them.</summary>
+    private static void Stands(SKCanvas canvas)
+    {
+        var cast = Character.All.Value.Where(static who => !who.IsEnemy).ToArray();
+        var images = new SKImage[cast.Length];
+        Parallel.For(0, cast.Length, i =>
+        {
+            var figure = new Figure(cast[i]);
+            var render = CutIns.Seen(cast[i], 480, 270);
+            render.Draw(figure.Solid, figure.Picture(), Matrix4x4.Identity,
+                Poses.Skin((Stances.Of(cast[i]) ?? Poses.All[0]).At(0), Weapons.Reach(cast[i].Word("weapon", "none"))));
+            images[i] = render.Finish();
+        });
+        canvas.Clear(Palette.Sky);
+        for (var i = 0; i < images.Length; i++)
+        {
+            canvas.DrawImage(images[i], i % 5 * 480, i / 5 * 270, SKSamplingOptions.Default);
             images[i].Dispose();
         }
     }

@@ -39,41 +39,87 @@ public static class Hair
     public static void Draw(SKCanvas canvas, string fringe, SKColor color)
     {
         var locks = Fringe(fringe);
-        using var outline = Outline(locks);
-        canvas.Shape(outline, color, 4.5f, 13, () => Shine(canvas, color));
         var crown = new Vector2(locks[locks.Length / 2].X * 0.4f + 256 * 0.6f, 92);
+        using var outline = Outline(locks);
+        canvas.Shape(outline, color, 4.5f, 13, () =>
+        {
+            // Thin at its ends, hair lets the light through.
+            canvas.Fill(outline, Shapes.Gradient(new(0, 170), new(0, 350), color, color.Lit(0.16)));
+            for (var i = 0; i < locks.Length; i += 2) Lock(canvas, locks, i, crown, color);
+            Shine(canvas, color);
+        });
         for (var i = 1; i < locks.Length; i += 2)
         {
             var notch = locks[i];
-            var end = Vector2.Lerp(notch, crown, notch.Y > 250 ? 0.55f : 0.38f);
-            var bend = new Vector2(notch.X + (notch.X - 256) * 0.06f, Mix(notch.Y, end.Y, 0.6f));
-            using var strand = new SKPathBuilder();
-            strand.MoveTo(notch.X, notch.Y);
-            strand.QuadTo(bend.X, bend.Y, end.X, end.Y);
-            using var line = strand.Detach();
-            canvas.Stroke(line, color.Line().Mix(color, 0.25), 2.6f);
+            Strand(canvas, notch, Vector2.Lerp(notch, crown, notch.Y > 250 ? 0.55f : 0.38f), 4.2f, color.Line().Mix(color, 0.2));
         }
     }
 
-    /// <summary>Light along the crown: a long crescent, and a short one after a gap.</summary>
+    /// <summary>Each lock has a side away from the light, and single hairs that run into its tip.</summary>
+    private static void Lock(SKCanvas canvas, Vector2[] locks, int tip, Vector2 crown, SKColor color)
+    {
+        Vector2 end = locks[tip], right = tip + 1 < locks.Length ? locks[tip + 1] : end + new Vector2(16, -130);
+        var root = Vector2.Lerp(right, crown, 0.3f);
+        using (var side = new SKPathBuilder())
+        {
+            side.MoveTo(end.X, end.Y + 4);
+            side.QuadTo(Mix(end.X, right.X, 0.25f), Mix(end.Y, right.Y, 0.6f), root.X, root.Y);
+            side.LineTo(right.X + 3, right.Y);
+            side.QuadTo(Mix(end.X, right.X, 0.7f) + 3, Mix(end.Y, right.Y, 0.4f), end.X, end.Y + 4);
+            side.Close();
+            using var shade = side.Detach();
+            canvas.Fill(shade, color.Shade().Alpha(0.55));
+        }
+        var left = tip > 0 ? locks[tip - 1] : end + new Vector2(-10, -130);
+        foreach (var (at, length) in (ReadOnlySpan<(float, float)>)[(0.3f, 0.75f), (0.55f, 0.5f)])
+        {
+            var top = Vector2.Lerp(left, right, at);
+            Strand(canvas, Vector2.Lerp(end, top, 0.08f), Vector2.Lerp(end, top, length), 2.2f, color.Line().Mix(color, 0.55));
+        }
+    }
+
+    /// <summary>A line that is thick where it begins and ends in nothing.</summary>
+    private static void Strand(SKCanvas canvas, Vector2 from, Vector2 to, float width, SKColor color)
+    {
+        var bend = new Vector2(from.X + (from.X - 256) * 0.06f, Mix(from.Y, to.Y, 0.6f));
+        using var path = new SKPathBuilder();
+        path.MoveTo(from.X - width / 2, from.Y);
+        path.QuadTo(bend.X - width / 3, bend.Y, to.X, to.Y);
+        path.QuadTo(bend.X + width / 3, bend.Y, from.X + width / 2, from.Y);
+        path.Close();
+        using var strand = path.Detach();
+        canvas.Fill(strand, color);
+    }
+
+    /// <summary>How tall the light stands on each strand, from the window on: a ring about combed hair, with a gap.</summary>
+    private static readonly float[] strands =
+        [9, 20, 13, 28, 18, 36, 20, 30, 42, 22, 38, 24, 44, 23, 32, 18, 26, 12, 15, 0, 0, 10, 20, 13, 24, 12, 17, 8];
+
     private static void Shine(SKCanvas canvas, SKColor color)
     {
-        foreach (var (from, to, depth) in (ReadOnlySpan<(float, float, float)>)[(-1.12f, 0.14f, 21), (0.27f, 0.52f, 13)])
+        using var ring = new SKPathBuilder();
+        for (var i = 0; i < strands.Length; i++)
         {
-            using var band = new SKPathBuilder();
-            for (var i = 0; i <= 40; i++)
-            {
-                var t = i <= 20 ? i / 20f : (40 - i) / 20f;
-                var turn = Mix(from, to, t);
-                // Both ends are pointed, the earlier one long.
-                var inwards = i <= 20 ? 0 : depth * MathF.Pow(MathF.Sin(MathF.Pow(t, 1.25f) * MathF.PI), 0.7f);
-                float x = 256 + MathF.Sin(turn) * (101 - inwards), y = 226 - MathF.Cos(turn) * (97 - inwards);
-                if (i == 0) band.MoveTo(x, y); else band.LineTo(x, y);
-            }
-            band.Close();
-            using var shine = band.Detach();
-            canvas.Fill(shine, color.Lit(0.3));
+            if (strands[i] == 0) continue;
+            var turn = Mix(-1.12f, 1.02f, i / (strands.Length - 1f));
+            float x = 256 + MathF.Sin(turn) * 110, y = 202 - MathF.Cos(turn) * 56;
+            var tall = strands[i] / 2;
+            var lean = MathF.Sin(turn) * tall * 0.5f;
+            ring.MoveTo(x - lean, y - tall);
+            ring.QuadTo(x + 17, y - tall * 0.5f, x + lean, y + tall);
+            ring.QuadTo(x - 12, y - tall * 0.1f, x - lean, y - tall);
+            ring.Close();
         }
+        using var shine = ring.Detach();
+        canvas.Fill(shine, Shapes.Gradient(new(140, 0), new(370, 0), Gleam(color), Gleam(color).Mix(color, 0.5)));
+    }
+
+    /// <summary>Light makes a dark colour stronger before it makes it paler.</summary>
+    private static SKColor Gleam(SKColor color)
+    {
+        var bright = (color.Red * 0.3 + color.Green * 0.59 + color.Blue * 0.11) / 255;
+        var depth = Math.Clamp(1.6 - 2.2 * bright, 0, 1);
+        return color.Times(1 + 0.42 * depth, 1 + 0.38 * depth, 1 + 0.3 * depth).Lit(0.42 - 0.22 * depth);
     }
 
     private static float Mix(float a, float b, float t) => a + (b - a) * t;

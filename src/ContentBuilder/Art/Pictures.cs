@@ -356,9 +356,9 @@ public static class Pictures
         // What the operator's pages and the lobby's strip of banners show.
         foreach (var (name, scene, student, kr, jp) in new[]
         {
-            ("Welcome", "Harbour", "Ren", "첫 만남", "はじめての出会い"), ("PickUp", "HarbourDusk", "Ren", "렌과의 만남", "レンとの出会い"),
+            ("Welcome", "Harbour", "Tomo", "첫 만남", "はじめての出会い"), ("PickUp", "HarbourDusk", "Ren", "렌과의 만남", "レンとの出会い"),
             ("Harbour", "HarbourNight", "Isolde", "항구의 만남", "港の出会い"), ("Shop", "Street", "Juno", "상점", "ショップ"),
-            ("Music", "HarbourNight", "Ren", "리듬 무대", "リズムの舞台"),
+            ("Music", "HarbourNight", "Saffi", "리듬 무대", "リズムの舞台"),
         })
             foreach (var (language, title) in new[] { ("", ""), ("_ko", kr), ("_ja", jp) })
                 drawn.Add(() => Add($"Pages/{name}{language}", 640, title == "" ? PageHeight : 360,

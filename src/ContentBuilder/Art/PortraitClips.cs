@@ -15,7 +15,7 @@ public static class PortraitClips
     public static readonly (string Clip, string Mood)[] Expressions =
     [
         ("00", "Normal"), ("01", "Normal"), ("02", "Smile"), ("03", "Proud"), ("04", "Surprised"), ("05", "Sad"), ("06", "Angry"),
-        ("07", "Shy"),
+        ("07", "Shy"), ("08", "Glad"),
     ];
 
     /// <summary>The lobby's other way to stand.</summary>
@@ -39,7 +39,7 @@ public static class PortraitClips
     /// <summary>Between two words every mouth closes, in the way of its mood.</summary>
     private static string ClosedMouth(Character who, Mood mood) => mood.Name switch
     {
-        "Smile" or "Proud" => Mouth("smile"),
+        "Smile" or "Proud" or "Glad" => Mouth("smile"),
         "Angry" => Mouth("pout"),
         "Surprised" or "Shy" => Mouth("flat"),
         _ => MouthOf(who, mood),

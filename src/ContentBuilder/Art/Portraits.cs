@@ -12,7 +12,8 @@ public static class Portraits
 
     public static void Back(SKCanvas canvas, Character who)
     {
-        if (!who.IsEnemy) Recipes.All.Draw(canvas, $"hair.{who.Word("hair", "short")}.back", who.Own);
+        if (!who.IsEnemy)
+            WindowLight.Draw(canvas, layer => Recipes.All.Draw(layer, $"hair.{who.Word("hair", "short")}.back", who.Own));
     }
 
     public static void Body(SKCanvas canvas, Character who)
@@ -25,7 +26,7 @@ public static class Portraits
     public static void Clothes(SKCanvas canvas, Character who)
     {
         Recipes.All.Draw(canvas, "head.neck", who.Own);
-        Recipes.All.Draw(canvas, "clothes." + who.Word("clothes", "blazer"), who.Own);
+        WindowLight.Draw(canvas, layer => Recipes.All.Draw(layer, "clothes." + who.Word("clothes", "blazer"), who.Own));
     }
 
     public static void Neckwear(SKCanvas canvas, Character who) =>
@@ -45,10 +46,21 @@ public static class Portraits
         canvas.Save();
         canvas.ClipPath(face, SKClipOperation.Intersect, true);
         canvas.Fill(shadow, who.Skin.Shade());
+        // It thins out over the eyes.
+        shadow.Transform(SKMatrix.CreateTranslation(2, 12));
+        using (var thin = new SKPaint
+        {
+            IsAntialias = true,
+            Color = who.Skin.Shade().Alpha(0.45),
+            MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 7),
+        })
+            canvas.DrawPath(shadow, thin);
         canvas.Restore();
     }
 
-    public static void Front(SKCanvas canvas, Character who)
+    public static void Front(SKCanvas canvas, Character who) => WindowLight.Draw(canvas, layer => Hairdo(layer, who));
+
+    private static void Hairdo(SKCanvas canvas, Character who)
     {
         foreach (var extra in Extras(who).Where(extra => extra.OnFace)) Recipes.All.Draw(canvas, extra.Part, extra.Own);
         Hair.Draw(canvas, who.Word("fringe", "choppy"), who.Hair);

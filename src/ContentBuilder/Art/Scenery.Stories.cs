@@ -30,6 +30,12 @@ public static partial class Scenery
             Street(canvas, Hour.Night);
             Flood(canvas, 775, Of(Hour.Night));
         }),
+        ("StreetLanterns", canvas =>
+        {
+            Street(canvas, Hour.Night);
+            Flood(canvas, 775, Of(Hour.Night));
+            Queue(canvas);
+        }),
         ("StreetBelow", canvas => Street(canvas, Hour.Night, isBelow: true)),
         ("TowerBelow", TowerBelow),
         ("Ferry", Ferry),
@@ -124,6 +130,19 @@ public static partial class Scenery
             for (var line = 0; line < 3; line++)
                 Widgets.Box(canvas, x - (52 - line * 13) * size, y + (92 + line * 18) * size, (104 - line * 26) * size, 8 * size, 3 * size,
                     Palette.Sun.Alpha(0.5 - line * 0.13));
+        }
+    }
+
+    /// <summary>They stand in line, from the corner at the left to the end of the street.</summary>
+    private static void Queue(SKCanvas canvas)
+    {
+        const int count = 12;
+        for (var i = count - 1; i >= 0; i--)
+        {
+            var near = MathF.Pow(0.82f, i);
+            var (x, y, size) = (1010 - 960 * near, 640 + 30 * near - i % 2 * 10 * near, 1.7f * near);
+            Glow(canvas, x, y, 130 * size, Palette.Sun, 0.5);
+            Lantern(canvas, x, y, size);
         }
     }
 

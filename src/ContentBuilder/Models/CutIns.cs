@@ -57,6 +57,13 @@ public static class CutIns
         _ => turning,
     };
 
+    /// <summary>As the camera sees her when she stands alone.</summary>
+    internal static Render Seen(Character who, int width, int height)
+    {
+        var view = Of(who.Word("weapon", "none")).Last(static view => view.Time < Stand);
+        return new(width, height, view.Eye, view.Target, 34);
+    }
+
     /// <summary>What her template has more than her body.</summary>
     public static string Lines(Character who)
     {

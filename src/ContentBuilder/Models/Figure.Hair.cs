@@ -36,6 +36,8 @@ public sealed partial class Figure
 
     private bool IsLong => Cut.Low < 0.8f;
 
+    private bool IsBob => who.Word("hair", "") == "bob";
+
     private void Locks()
     {
         var points = Hair.Fringe(who.Word("fringe", "choppy"));
@@ -49,6 +51,8 @@ public sealed partial class Figure
             // Every other one lies above its neighbours and reaches lower; long hair is longest in the middle of the back.
             var (lift, tip) = i % 2 == 0 ? (0.075f, 0) : (0.04f, 0.035f);
             if (IsLong) tip += MathF.Abs(turn - 180) * 0.0006f;
+            // Where a bob swells, locks of one length bend alike, and none shows its edge through the next.
+            if (IsBob) tip = 0;
             Lock(turn, turn, Cut.Low + tip, step * 0.92f, lift, Cut.Blunt);
         }
         Front(points, first, last);
@@ -108,7 +112,7 @@ public sealed partial class Figure
         {
             reach += 1 - 0.035f * MathF.Min(4, up * up) * float.Lerp(1, 0.3f, behind);
             // A bob is widest half way down and curls in below.
-            reach += behind * Cut.Flare * (who.Word("hair", "") == "bob" ? 1.6f * MathF.Sin(MathF.Min(1.15f, -up) * 4)
+            reach += behind * Cut.Flare * (IsBob ? 1.6f * MathF.Sin(MathF.Min(1.15f, -up) * 4)
                 : MathF.Min(1.6f, -up) * (IsLong ? 0.55f : 1));
         }
         if (IsLong) reach *= float.Lerp(1, 0.86f, behind * Math.Clamp((0.95f - y) * 3, 0, 1));
@@ -128,7 +132,7 @@ public sealed partial class Figure
     private void Cap(float first, float last)
     {
         const int rows = 6, columns = 12;
-        var nape = IsLong ? 1.08f : who.Word("hair", "") == "bob" ? 0.96f : 1;
+        var nape = IsLong ? 1.08f : IsBob ? 0.96f : 1;
         solid.Grid(rows, columns, false, (r, c) =>
         {
             // Row 0 folds the edge inwards.

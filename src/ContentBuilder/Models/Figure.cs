@@ -39,7 +39,8 @@ public sealed partial class Figure
             HairStyle();
             Extras();
         }
-        Weapons.Add(solid, who.Word("weapon", "none"), who.Trim);
+        // One that has her cuffs' colour would grow out of her arm.
+        Weapons.Add(solid, who.Word("weapon", "none"), who.Words("weapon").Count > 1 ? who.Color("weapon", "sun", 1) : who.Trim);
         Settle();
     }
 
@@ -91,9 +92,10 @@ public sealed partial class Figure
             var (sin, cos) = MathF.SinCos(c * MathF.Tau / sides);
             return new(sin * half, Chin + t * 0.415f - (r == 0 ? 0.006f : 0), shift + cos * half * 0.96f);
         }
-        // The picture covers 75 degrees to either side; the rest of the head is plain skin.
+        // The picture covers 75 degrees to either side; the rest of the head is plain skin, and hair grows down to the nape.
         float Turned(float c) => MathF.IEEERemainder(c * 360f / sides, 360);
-        solid.Grid(rows.Length, sides, true, At, (_, c) => MathF.Abs(Turned(c + 0.5f)) > 75 ? who.Skin : null, head, false, (r, c) =>
+        SKColor? Plain(int r, float turn) => turn < 75 ? null : turn > 110 && r > 1 && !who.IsEnemy ? Under : who.Skin;
+        solid.Grid(rows.Length, sides, true, At, (r, c) => Plain(r, MathF.Abs(Turned(c + 0.5f))), head, false, (r, c) =>
             new(0.25f + Turned(c) / 76 * 0.245f, Math.Clamp((300 - (At(r, 0).Y - Chin) / Unit) / 300, 0.002f, 0.998f)));
         // A face is lit as a whole: its normals look ahead rather than follow the cheeks.
         for (var i = 0; i < solid.Corners.Count; i++)
@@ -302,7 +304,11 @@ public sealed partial class Figure
             "lantern" => ([(430f, 92f), (394, 104), (340, 138), (270, 146), (200, 134), (156, 112), (120, 100), (112, 90)], 0f, 0.98f),
             _ => ([(424f, 60f), (400, 104), (340, 126), (262, 128), (180, 116), (110, 72), (84, 20)], 0f, 1f),
         };
-        const int sides = 20;
+        // A lantern is carved on all four sides, so that one sees its face from everywhere.
+        var isCarved = kind == "lantern";
+        // Televisions have a screen on either side as well; with corners where both meet.
+        var isScreen = kind == "screen";
+        var sides = isCarved || isScreen ? 24 : 20;
         var middle = new Vector3(0, 0, -0.005f);
         Vector3 At(int r, int c)
         {
@@ -318,12 +324,21 @@ public sealed partial class Figure
             }
             return middle + new Vector3(sin * half * 0.00172f, HeightOf(y), cos * half * 0.00172f * depth);
         }
-        solid.Grid(rings.Length + 1, sides, true, At, (r, c) => r == 0 || r == rings.Length || c >= sides / 4 && c < sides - sides / 4
+        var back = isScreen ? sides * 3 / 8 : sides / 4;
+        float Across(int r, int c)
+        {
+            // Each side's face runs back to its middle where the next one begins: neighbours are mirrored, and no seam is seen.
+            if (isCarved)
+                return MathF.Asin(MathF.Sin(c * 2 * MathF.Tau / sides)) / (MathF.PI / 2) * 100;
+            var at = At(r, c);
+            return (isScreen && MathF.Abs(at.X) * depth > MathF.Abs(at.Z) ? at.Z / depth : at.X) / 0.00172f * 0.955f;
+        }
+        solid.Grid(rings.Length + 1, sides, true, At, (r, c) => r == 0 || r == rings.Length || !isCarved && c >= back && c < sides - back
             ? kind == "dome" && r < 2 ? who.Coat : who.Trim : null, head, false, (r, c) =>
         {
             // Corners on the silhouette would sample its outline.
             var y = rings[Math.Clamp(r - 1, 0, rings.Length - 1)].Item1;
-            return new(Math.Clamp((256 + At(r, c).X / 0.00172f * 0.955f - 106) / 300 * 0.5f, 0.002f, 0.498f),
+            return new(Math.Clamp((256 + Across(r, c) - 106) / 300 * 0.5f, 0.002f, 0.498f),
                 Math.Clamp((MathF.Max(y, kind is "bag" or "bucket" ? 122 : 0) - 84) / 350, 0.002f, 0.998f));
         });
         switch (kind)

@@ -24,7 +24,7 @@ public static class Stances
     };
 
     /// <summary>The weapon lies on her right shoulder.</summary>
-    private static readonly Pose shouldered = leaning with { HandR = new(0.12f, -0.1f, 0.13f), Weapon = new(-118, 12, 0) };
+    private static readonly Pose shouldered = leaning with { HandR = new(0.15f, -0.09f, 0.12f), Weapon = new(-122, -42, 0) };
 
     private static readonly Vector3 onHip = new(-0.165f, -0.215f, 0.03f);
 
@@ -63,8 +63,8 @@ public static class Stances
             Head = new(-3, 8, 0),
             FootR = new(0.07f, 0, 0.03f),
             FootL = new(-0.07f, 0, -0.02f),
-            HandR = new(0.14f, -0.06f, 0.11f),
-            Weapon = new(-125, -25, 0),
+            HandR = new(0.18f, -0.08f, 0.1f),
+            Weapon = new(-125, -45, 0),
             HandL = onHip,
         }),
         // Both hands before her, toes together.
@@ -74,25 +74,25 @@ public static class Stances
             Head = new(7, -10, 8),
             FootR = new(-0.015f, 0, 0.01f),
             FootL = new(0.015f, 0, 0),
-            HandR = new(0.045f, -0.15f, 0.13f),
-            Weapon = new(62, 0, 0),
-            HandL = new(-0.03f, -0.15f, 0.14f),
+            HandR = new(0.04f, -0.13f, 0.15f),
+            Weapon = new(-20, 50, 0),
+            HoldsWeapon = 1,
         }),
-        // The weapon stands beside her like a parasol.
+        // Upright, the weapon across her as on parade.
         Make("noble", 3.6f, leaning with
         {
             Spine = new(-5, 6, -4),
             Head = new(-5, -10, 2),
-            HandR = new(0.22f, -0.16f, 0.07f),
-            Weapon = new(-88, 0, 0),
-            HandL = new(-0.12f, -0.12f, 0.11f),
+            HandR = new(0.08f, -0.2f, 0.14f),
+            Weapon = new(-42, -68, 0),
+            HoldsWeapon = 1,
         }),
         Make("playful", 1.9f, leaning with
         {
             Spine = new(8, 0, 5),
             Head = new(-6, 0, -9),
-            HandR = new(0.17f, -0.17f, 0.09f),
-            Weapon = new(8, 62, 0),
+            HandR = new(0.18f, -0.18f, 0.11f),
+            Weapon = new(-16, 62, -70),
             HandL = new(-0.16f, 0.02f, 0.13f),
         },
             static (pose, t) => pose with
@@ -105,8 +105,8 @@ public static class Stances
         {
             Spine = new(3, -6, -4),
             Head = new(8, 10, 6),
-            HandR = new(0.16f, -0.2f, 0.06f),
-            Weapon = new(40, 8, 0),
+            HandR = new(0.2f, -0.2f, 0.06f),
+            Weapon = new(22, 48, 180),
             HandL = new(-0.035f, 0.02f, 0.15f),
         }),
         Make("cheerful", 1.7f, new Pose
@@ -115,8 +115,8 @@ public static class Stances
             Head = new(-3, 4, 7),
             FootR = new(0.02f, 0, -0.01f),
             FootL = new(-0.02f, 0, 0.03f),
-            HandR = new(0.14f, -0.18f, 0.1f),
-            Weapon = new(20, -20, 0),
+            HandR = new(0.2f, -0.2f, 0.08f),
+            Weapon = new(-50, 60, 0),
             HandL = new(-0.28f, 0.1f, 0.06f),
         }, static (pose, t) => pose with { HandL = pose.HandL + new Vector3(0.05f * Wave(t * 2), 0, 0) }),
         // She nods off, and wakes.
@@ -124,8 +124,8 @@ public static class Stances
         {
             Hip = new(0, -0.015f, 0),
             Spine = new(8, 0, 3),
-            HandR = new(0.1f, -0.2f, 0.12f),
-            Weapon = new(50, -30, 0),
+            HandR = new(0.08f, -0.2f, 0.13f),
+            Weapon = new(-28, -62, 0),
             HoldsWeapon = 1,
         }, static (pose, t) => pose with { Head = new(4 + 17 * Doze(t), 0, 6 + 5 * Doze(t)), Hip = new(0, -0.015f - 0.01f * Doze(t), 0) }),
     ];

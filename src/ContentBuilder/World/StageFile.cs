@@ -11,7 +11,8 @@ namespace Zorv.ContentBuilder;
 /// <summary>
 /// A battle's place and enemies. A stage's file in content/world/battle/stages tells one encounter after the other:
 ///   at 16                     how far up the ground the enemies stand; the team comes to 10 metres before them
-///   cover Barrier -1.5 7      something to hide behind, its place across and before the enemies' line (less is nearer to the team)
+///   cover Barrier -1.5 7      something to hide behind, its place across and before the enemies' line (less is nearer to the team);
+///                             "cover Planter -1.5 5 30" turns it by so many degrees, and where one hides with it
 ///   Visor -1 0                an enemy, its place across and behind the line
 ///   wave FestivalGuests       the enemies below this line come when those above have fallen; with a group of [Operator], one tells of it
 ///   helpers                   the enemies below this line come again and again, and fall with the others
@@ -184,7 +185,8 @@ public static class StageFile
             case "cover" when !obstacles.Value.Contains($"Cover_{words[1]}"):
                 throw new DescriptionException(place, $"tables/ObstacleData.json has no Cover_{words[1]}");
             case "cover":
-                encounter.Covers.Add(Cover(words[1], Number(words[2]), encounter.Line - Number(words[3])));
+                encounter.Covers.Add(Cover(words[1], Number(words[2]), encounter.Line - Number(words[3]),
+                    words.Length > 4 ? Number(words[4]) : 0));
                 break;
             default:
                 if (StageScript.Read(words, encounter.Enemies, place) is JObject command)
@@ -319,11 +321,11 @@ public static class StageFile
         ["Commands"] = new JArray(Logic("Tutorial", ("CharacterId", student))),
     };
 
-    private static JObject Cover(string what, float x, float z) => new()
+    private static JObject Cover(string what, float x, float z, float turn) => new()
     {
         ["UniqueName"] = $"Cover_{what}",
         ["Position"] = Space(x, z),
-        ["Forward"] = Space(0, 1),
+        ["Forward"] = turn == 0 ? Space(0, 1) : Space(MathF.Sin(turn * MathF.PI / 180), MathF.Cos(turn * MathF.PI / 180)),
         ["ActiveEnemyPointIndices"] = new JArray(0, 1),
         ["ActivePlayerPointIndices"] = new JArray(0, 1),
     };

@@ -352,6 +352,7 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
         LoadRecords();
         LobbySpineLoadInfo = UILobbyService.DefaultLobbySpineLoadInfo();
         var words = GameSetting.Language == Language.Jp ? "ja" : "ko";
-        GetComponentInChildren<UILobbyEventScrollController>(includeInactive: true)?.Sample($"Pages/PickUp_{words}", $"Pages/Harbour_{words}");
+        GetComponentInChildren<UILobbyEventScrollController>(includeInactive: true)?
+            .Sample($"Pages/Harbour_{words}", $"Pages/PickUp_{words}");
     }
 }

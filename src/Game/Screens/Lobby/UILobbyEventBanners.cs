@@ -84,7 +84,7 @@ public sealed class UILobbyEventScrollController : BannerList<LobbyEventBase>
             ResourceService.LoadAsync<Texture>(address, picture =>
             {
                 known.Add(new LobbyEventBase(new() { EndDate = DateTime.MaxValue }, address) { EventImage = picture });
-                Show(activeBanners = [.. known]);
+                Show(activeBanners = [.. known.OrderBy(banner => Array.IndexOf(addresses, banner.Address))]);
             });
     }
 
@@ -115,6 +115,17 @@ public sealed class UILobbyEventScrollController : BannerList<LobbyEventBase>
         yield return CoWatch(banners);
     }
 
+    /// <summary>The student of the lobby is seen already: a recruitment that is hers alone comes after the others.</summary>
+    private static bool IsOfLobbyStudent(LobbyEventBase banner)
+    {
+        if (banner.BannerData.BannerType != EventContentType.Gacha)
+            return false;
+        var standing = ClientSaveDataRepository.Instance.Get<LobbyCharacterSelectData>().CurrCharacterId;
+        return DataManager.Get<ShopData>()?.GetGachaCategoryTypeListAll().Exists(recruit =>
+            recruit.LinkedRobbyBannerId == banner.BannerData.LinkedLobbyBannerId
+            && recruit.InfoCharacterIdLength == 1 && recruit.InfoCharacterId(0) == standing) == true;
+    }
+
     private static bool IsShown(LobbyEventBase banner, DateTime now) => banner.EventImage != null && banner.IsOn(now);
 
     private bool IsUpToDate(List<LobbyEventBase> banners, DateTime now)
@@ -126,8 +137,9 @@ public sealed class UILobbyEventScrollController : BannerList<LobbyEventBase>
         return shown == activeBanners.Count;
     }
 
-    private IEnumerator CoWatch(List<LobbyEventBase> banners)
+    private IEnumerator CoWatch(List<LobbyEventBase> loaded)
     {
+        List<LobbyEventBase> banners = [.. loaded.OrderBy(IsOfLobbyStudent)];
         var pause = new WaitRealSeconds(SecondsBetweenChecks);
         while (true)
         {

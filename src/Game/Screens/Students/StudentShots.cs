@@ -8,8 +8,12 @@ internal static class StudentShots
     public static void Register()
     {
         Shots.Register("StudentCards", Cards);
-        Shots.Register("SkillRises", static () => UIManager.Instance.OpenAsync<UIPopup_Skill_LevelUp>(static popup => popup.Sample(),
-            static popup => popup.StartRoutine(popup.CoPlayLevelUpEffect())));
+        foreach (var (name, tab) in (ReadOnlySpan<(string, int)>)[("SkillRises", 0), ("LesserSkillRises", 1)])
+            Shots.Register(name, () => UIManager.Instance.OpenAsync<UIPopup_Skill_LevelUp>(static popup => popup.Sample(), popup =>
+            {
+                popup.SkillTab.SetTab(tab);
+                popup.StartRoutine(popup.CoPlayLevelUpEffect());
+            }));
         Shots.Register("EquipmentBatch", static () =>
         {
             ScreenShots.Begin();
