@@ -38,6 +38,9 @@ public static class ArtBuilder
 {
     internal const string Index = "index.tsv";
 
+    /// <summary>Two builds of one program would write the same unfinished folders.</summary>
+    private static readonly Lock building = new();
+
     private static string Root => Path.Combine(Sources.Cache, "art");
 
     /// <summary>Where all drawings stand, or will: a name that stays the same stands for the same content.</summary>
@@ -50,6 +53,12 @@ public static class ArtBuilder
     }
 
     public static IReadOnlyList<BuiltAsset> Build(Action<string>? log = null)
+    {
+        lock (building)
+            return BuildAll(log);
+    }
+
+    private static List<BuiltAsset> BuildAll(Action<string>? log)
     {
         var root = Root;
         Directory.CreateDirectory(root);

@@ -91,9 +91,9 @@ public static class Hair
         canvas.Fill(strand, color);
     }
 
-    /// <summary>How tall the light stands on each strand, from the window on: a ring about combed hair, with a gap.</summary>
+    /// <summary>How far the light runs down each strand, from the window on: a ring about combed hair, with a gap.</summary>
     private static readonly float[] strands =
-        [9, 20, 13, 28, 18, 36, 20, 30, 42, 22, 38, 24, 44, 23, 32, 18, 26, 12, 15, 0, 0, 10, 20, 13, 24, 12, 17, 8];
+        [6, 16, 10, 26, 17, 34, 20, 28, 42, 22, 36, 24, 44, 23, 33, 18, 25, 12, 7, 0, 0, 6, 16, 11, 23, 12, 15, 6];
 
     private static void Shine(SKCanvas canvas, SKColor color)
     {
@@ -102,12 +102,14 @@ public static class Hair
         {
             if (strands[i] == 0) continue;
             var turn = Mix(-1.12f, 1.02f, i / (strands.Length - 1f));
-            float x = 256 + MathF.Sin(turn) * 110, y = 202 - MathF.Cos(turn) * 56;
-            var tall = strands[i] / 2;
-            var lean = MathF.Sin(turn) * tall * 0.5f;
-            ring.MoveTo(x - lean, y - tall);
-            ring.QuadTo(x + 17, y - tall * 0.5f, x + lean, y + tall);
-            ring.QuadTo(x - 12, y - tall * 0.1f, x - lean, y - tall);
+            float x = 256 + MathF.Sin(turn) * 110, y = 198 - MathF.Cos(turn) * 56;
+            // The upper edge is smooth, below each strand ends in a point.
+            var up = MathF.Min(9, strands[i]);
+            var lean = MathF.Sin(turn) * strands[i] * 0.4f;
+            ring.MoveTo(x - 7, y - up * 0.7f);
+            ring.QuadTo(x, y - up * 1.2f, x + 7, y - up * 0.7f);
+            ring.QuadTo(x + 4 + lean * 0.4f, y + strands[i] * 0.2f, x + lean, y + strands[i]);
+            ring.QuadTo(x - 4 + lean * 0.4f, y + strands[i] * 0.2f, x - 7, y - up * 0.7f);
             ring.Close();
         }
         using var shine = ring.Detach();

@@ -358,7 +358,7 @@ public static partial class Scenery
             Tree(canvas, x, y, size, C("86BE8C"), light);
             Widgets.Box(canvas, x - 44 * size, y - 6 * size, 88 * size, 18 * size, 6, C("C97F5F").At(light));
         }
-        foreach (var x in new[] { 250f, 1680f })
+        foreach (var x in new[] { 120f, 1810f })
         {
             canvas.Stroke(FormattableString.Invariant($"M{x} 960 L{x} 560"), Palette.Navy.At(light), 12);
             canvas.Stroke(FormattableString.Invariant($"M{x - 46} 590 L{x + 46} 590"), Palette.Navy.At(light), 9);
