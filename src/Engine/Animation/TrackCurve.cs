@@ -33,7 +33,8 @@ internal sealed class TrackCurve
                 Cut(keys, key, times[piece], numbers[(piece * 16 + i)..]);
             }
         }
-        (first, last) = (new Vector4(ends), new Vector4(ends[4..]));
+        first = new Vector4(ends);
+        last = new Vector4(ends[4..]);
     }
 
     /// <summary>Of all keys; mostly the curves of a track share them.</summary>
