@@ -26,6 +26,7 @@ internal static class BattleMoments
     {
         Add("Aiming", ["Oriel", "Ren", "Mirae", "Kaya"], "Oriel", static () => CoAim());
         Add("AimingAtOne", ["Ren", "Oriel", "Mirae", "Kaya"], "Ren", static () => CoAim());
+        Add("AimingForFriends", ["Ren", "Oriel", "Mirae", "Juno"], "Juno", static () => CoAim());
         Add("Storm", ["Wen", "Ren", "Mirae", "Kaya"], "Wen", static () => CoStorm());
         Add("Vehicle", ["Ren", "Kaya", "Tomo", "Mirae", "Rover"], "", static () => CoRide());
         Add("Flight", ["Ren", "Kaya", "Tomo", "Mirae", "Heli"], "", static () => CoRide());

@@ -68,8 +68,6 @@ internal sealed class Road(Window window, string folder)
             Until("the title again", static () => IsTitleWaiting);
             Console.WriteLine($"The way back to the title took {(clock.Elapsed - again).TotalSeconds:0.0} s.");
             Keep("again");
-            // No finger is quicker than the last steps of its opening.
-            Rest(0.3f);
             again = clock.Elapsed;
             Tap(null);
             Until("the lobby again", static () => IsInLobby);

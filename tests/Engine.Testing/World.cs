@@ -54,10 +54,11 @@ public sealed class World : IDisposable
     /// </summary>
     public bool Until(Func<bool> condition, float seconds = 10)
     {
-        var watch = System.Diagnostics.Stopwatch.StartNew();
+        var real = new OwnTime();
         var frame = 0;
-        for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end || watch.Elapsed.TotalSeconds < 20; GameLoop.Frame(Pace))
+        for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end || real.Seconds < 20; GameLoop.Frame(Pace))
         {
+            real.Step();
             if (condition())
                 return true;
             if (++frame % 10 == 0 || AssetLoader.IsBusy || !WorksAlone())

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Zorv.Engine.Testing;
 
@@ -14,7 +13,7 @@ internal sealed class Player(Device device, Trouble trouble)
     private const float LongestGameWait = 95;
 
     /// <summary>How long nothing has been under way, in real time; and how long this wait has taken in all.</summary>
-    private readonly Stopwatch quiet = new(), real = new();
+    private readonly OwnTime quiet = new(), real = new();
     private float since;
     private int presses, returns, again, swallowed, backs, reminders;
 
@@ -63,7 +62,7 @@ internal sealed class Player(Device device, Trouble trouble)
     /// and a busy machine takes its time.
     /// </summary>
     private bool HasWaited(float seconds, float quietSeconds) =>
-        Time.UnscaledNow - since > seconds && (quiet.Elapsed.TotalSeconds > quietSeconds || real.Elapsed.TotalSeconds > LongestWait);
+        Time.UnscaledNow - since > seconds && (quiet.Seconds > quietSeconds || real.Seconds > LongestWait);
 
     /// <summary>
     /// While other threads work, the game's clock keeps step with theirs: on a slow machine, too, it doesn't give up on them early. Nor does
@@ -71,6 +70,8 @@ internal sealed class Player(Device device, Trouble trouble)
     /// </summary>
     private void Frame(float seconds)
     {
+        quiet.Step();
+        real.Step();
         var isUnderWay = trouble.IsSomethingUnderWay;
         if (!isUnderWay && Time.UnscaledNow - since < LongestGameWait)
         {

@@ -80,7 +80,9 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
 
     public void End() => isOver = true;
 
-    /// <summary>A call that has no answer yet, or work on the pool's threads, where the game reads and unpacks.</summary>
+    /// <summary>
+    /// A call that has no answer yet, a chat that hasn't let the player in, or work on the pool's threads, where the game reads and unpacks.
+    /// </summary>
     public bool IsSomethingUnderWay
     {
         get
@@ -88,6 +90,7 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
             ThreadPool.GetMaxThreads(out var most, out _);
             ThreadPool.GetAvailableThreads(out var free, out _);
             return callsUnderWay > 0 || WebCall.UnderWay > 0 || ThreadPool.PendingWorkItemCount > 0
+                || GameSessionManager.IsAlive && GameSessionManager.Instance.IrcState == IrcState.Connected
                 || most - free > (Thread.CurrentThread.IsThreadPoolThread ? 1 : 0);
         }
     }

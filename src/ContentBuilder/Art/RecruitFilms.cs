@@ -44,7 +44,7 @@ internal static class RecruitFilms
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul));
         var canvas = surface.Canvas;
         using var place = Layer(Width, Height, canvas => Pictures.Scene(canvas, film.Scene, Width));
-        var students = RecruitPictures.Group(film.Students).Select(static (who, i) => new LivingStudent(who, i)).ToArray();
+        var students = RecruitPictures.OnBanner(film.Students).Select(static (who, i) => new LivingStudent(who, i)).ToArray();
         for (var frame = 0; frame < Rate * Seconds; frame++)
         {
             // From 0 to 1 and round again.

@@ -10,7 +10,7 @@ internal static class RecruitPictures
 
     private static readonly (string Id, string Scene, string[] Students, string Kr, string Jp)[] banners =
     [
-        ("1", "Harbour", ["Juno", "Tomo", "Kaya"], "만남", "出会い"),
+        ("1", "Harbour", ["Juno", "Ren", "Tomo"], "만남", "出会い"),
         ("2", "HarbourDusk", ["Ren"], "렌", "レン"),
         ("3", "HarbourNight", ["Oriel", "Isolde", "Saffi"], "항구", "港"),
         ("4", "ClassroomDusk", ["Wen", "Oriel"], "초대장", "招待状"),
@@ -65,18 +65,22 @@ internal static class RecruitPictures
         canvas.Save();
         Pictures.Scene(canvas, scene, Width);
         canvas.Restore();
-        foreach (var who in Group(students))
+        foreach (var who in OnBanner(students))
             Pictures.Place(canvas, who.Student, who.Mood, who.Middle * 2, Height, 256, who.Height, who.Scale);
     }
 
     /// <summary>
     /// Students of a banner, right of what is written on it: those behind first, the one in the middle before all.
     /// </summary>
-    internal static IEnumerable<Standing> Group(string[] students) => students
+    internal static IEnumerable<Standing> Group(string[] students, float middle = 0.68f, float apart = 285, float size = 1) => students
         .Select((id, i) => (Id: id, IsSecond: i == 1, Aside: i - (students.Length - 1) / 2f))
         .OrderByDescending(static who => Math.Abs(who.Aside))
-        .Select(static who => new Standing(Pictures.Who(who.Id), Mood.All[who.IsSecond ? 1 : 0], Width * 0.68f + who.Aside * 285,
-            who.Aside == 0 ? 330 : 350, who.Aside == 0 ? 1.3f : 1.12f));
+        .Select(who => new Standing(Pictures.Who(who.Id), Mood.All[who.IsSecond ? 1 : 0], Width * middle + who.Aside * apart,
+            who.Aside == 0 ? 330 : 350, (who.Aside == 0 ? 1.3f : 1.12f) * size));
+
+    /// <summary>Banners fill the window: the lowest shows their middle alone, and the narrowest cuts their sides. All heads stay in it.</summary>
+    internal static IEnumerable<Standing> OnBanner(string[] students) =>
+        Group(students, 0.62f, 235, 0.91f).Select(static who => who with { Height = 330 });
 
     private static void Tab(SKCanvas canvas, string scene, string[] students, string title)
     {

@@ -62,7 +62,12 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
             var isOut = (r + c) % 2 == 0 && r > 0 && r < rows;
             var reach = size * (isOut ? 1.1f : 0.93f);
             return middle + new Vector3(sin * flat * reach, up * size * 0.88f - (isOut ? size * 0.07f : 0), cos * flat * reach);
-        }, (r, _) => r >= 4 ? color.Lit(0.16) : r >= 2 ? color : color.Times(0.9, 0.92, 0.98), _ => default);
+        }, (r, c) =>
+        {
+            var tone = r >= 4 ? color.Lit(0.16) : r >= 2 ? color : color.Times(0.9, 0.92, 0.98);
+            // Tufts catch the light here and there, so that it is no smooth ball from near.
+            return ((r * 5 + c * 3 + (int)(x * 10 + 40)) % 7) switch { 0 or 3 => tone.Lit(0.17), 5 => tone.Times(0.9, 0.94, 0.97), _ => tone };
+        }, _ => default);
     }
 
     /// <summary>Lies on the ground. It has no thickness that would be outlined.</summary>

@@ -7,6 +7,9 @@ public static class InterfaceInput
 {
     private const float DoubleClickSeconds = 0.3f;
 
+    /// <summary>A finger that taps is up again by then. A block that ends sooner doesn't cost the tap.</summary>
+    private const float TapSeconds = 0.3f;
+
     private static readonly List<Contact> Contacts = [];
     private static readonly List<ITouchHandler> Called = [];
     private static SceneObject? lastClicked;
@@ -16,13 +19,19 @@ public static class InterfaceInput
     {
         public readonly int Finger = finger;
         public readonly Vector2 Start = start;
+        public readonly float Since = Time.UnscaledNow;
         public SceneObject? Pressed, Over;
         public bool IsDragging, IsHeldBack, IsUp;
+
+        /// <summary>How the finger left while the input was blocked.</summary>
+        public Touch Last;
+
+        public bool MayTap => !IsDragging && Time.UnscaledNow - Since < TapSeconds;
     }
 
     /// <summary>
-    /// The one switch for all touches. Switched off during a press, the pressed object hears a drag out at once, and its release as soon as
-    /// input is free.
+    /// The one switch for all touches. Switched off during a press, the pressed object hears a drag out, and its release as soon as input
+    /// is free. A tap waits for that a moment first: a call to a server may be over before the finger is lifted.
     /// </summary>
     public static bool IsAllowed
     {
@@ -34,12 +43,14 @@ public static class InterfaceInput
             isAllowed = value;
             if (value)
                 return;
+            wasBlocked = true;
             for (var i = 0; i < Contacts.Count; i++)
-                HoldBack(Contacts[i]);
+                if (!Contacts[i].MayTap)
+                    HoldBack(Contacts[i]);
         }
     }
 
-    private static bool isAllowed = true;
+    private static bool isAllowed = true, wasBlocked;
 
     public static bool AllowMultiTouch { get; set; } = true;
 
@@ -93,8 +104,11 @@ public static class InterfaceInput
 
     internal static void Dispatch()
     {
+        if (wasBlocked)
+            HoldBackLost();
+        wasBlocked = !IsAllowed;
         if (IsAllowed)
-            ReleaseHeldBack();
+            ReleaseLifted();
         var touches = Input.Touches;
         for (var i = 0; i < touches.Count; i++)
             Take(touches[i]);
@@ -118,15 +132,15 @@ public static class InterfaceInput
             case TouchPhase.Began when contact == null && IsAllowed && (AllowMultiTouch || Contacts.Count == 0):
                 Press(touch);
                 break;
-            case TouchPhase.Moved or TouchPhase.Stationary when contact is { IsHeldBack: false }:
+            case TouchPhase.Moved or TouchPhase.Stationary when contact is { IsHeldBack: false } && IsAllowed:
                 Move(contact, touch);
                 break;
             case TouchPhase.Ended or TouchPhase.Canceled when contact != null:
+                if (!contact.IsUp)
+                    contact.Last = touch;
                 contact.IsUp = true;
-                if (!contact.IsHeldBack)
-                    Release(contact, touch);
-                else if (IsAllowed)
-                    ReleaseHeldBack();
+                if (IsAllowed)
+                    ReleaseLifted();
                 break;
         }
     }
@@ -188,6 +202,14 @@ public static class InterfaceInput
             Tell(pressed, static handler => handler.OnDoubleClick());
     }
 
+    /// <summary>Those that a longer block has stopped, or that something lies over now.</summary>
+    private static void HoldBackLost()
+    {
+        for (var i = 0; i < Contacts.Count; i++)
+            if (Contacts[i] is { IsHeldBack: false } contact && (!contact.MayTap || Find(contact.Start) != contact.Pressed))
+                HoldBack(contact);
+    }
+
     private static void HoldBack(Contact contact)
     {
         if (contact.IsHeldBack)
@@ -199,8 +221,11 @@ public static class InterfaceInput
             Tell(contact.Pressed, static handler => handler.OnDragEnd());
     }
 
-    private static void ReleaseHeldBack()
+    private static void ReleaseLifted()
     {
+        for (var i = Contacts.Count - 1; i >= 0; i--)
+            if (i < Contacts.Count && Contacts[i] is { IsHeldBack: false, IsUp: true } contact)
+                Release(contact, contact.Last);
         for (var i = Contacts.Count - 1; i >= 0; i--)
         {
             if (i >= Contacts.Count || Contacts[i] is not { IsHeldBack: true } contact)
@@ -286,6 +311,7 @@ public static class InterfaceInput
         Focus = null;
         lastClicked = null;
         isAllowed = true;
+        wasBlocked = false;
         AllowMultiTouch = true;
     }
 }

@@ -28,7 +28,7 @@ public sealed partial class ZorvAccount
         // A new student writes at once, not after the next login.
         foreach (var student in resultDB.CharacterDBs ?? [])
             if (!ChirrupInfo.TryGetHistories(student.ServerId, out _))
-                RebuildMessages(student.ServerId);
+                RebuildMessages(student.ServerId, 0);
         TSSInventory.Sync(resultDB.TSSCharacterDBs, false);
         WeaponListInfo.Sync(resultDB.WeaponDBs, false);
         EquipmentInventory.Sync(resultDB.EquipmentDBs, false);

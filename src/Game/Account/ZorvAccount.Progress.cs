@@ -102,10 +102,10 @@ public sealed partial class ZorvAccount
         MessagingSystem.Instance.TriggerMessage(new RedDotChangedMessage());
     }
 
-    partial void RebuildMessages(long characterServerId)
+    partial void RebuildMessages(long characterServerId, int favorRankBefore)
     {
         ChirrupInfo.BuildHistories(characterServerId, false);
-        ChirrupInfo.Arrive(characterServerId);
+        ChirrupInfo.Arrive(characterServerId, ChirrupDBService.OfBond(favorRankBefore));
     }
 
     partial void SyncArenaTeam(EchelonDB team) => ArenaObject.Sync(team.EchelonType, team);

@@ -108,12 +108,12 @@ public sealed partial class ZorvAccount
         ExpiryItems = null;
     }
 
-    internal void OnFavorRankChanged(long characterServerId) => RebuildMessages(characterServerId);
+    internal void OnFavorRankChanged(long characterServerId, int before) => RebuildMessages(characterServerId, before);
 
     internal void OnArenaTeamChanged(EchelonDB team) => SyncArenaTeam(team);
 
     /// <summary>A student that likes the player more has more to write.</summary>
-    partial void RebuildMessages(long characterServerId);
+    partial void RebuildMessages(long characterServerId, int favorRankBefore);
 
     partial void SyncArenaTeam(EchelonDB team);
 

@@ -30,17 +30,25 @@ public static class ChirrupDBService
     }
 
     /// <summary>
-    /// What she has written since the last reading makes her thread the newest, and begins it where there is none. Null when nothing waits.
+    /// What she writes now makes her thread the newest, and begins it where there is none. Null when nothing has come: what has waited for
+    /// a while is no news. `isNews` tells by a group's first message whether it comes only now.
     /// </summary>
     public static ChirrupOutLineDB? Arrive(ChirrupOutLineDB? outline, CharacterDB student, IEnumerable<long>? favorScheduleData,
-        IEnumerable<ChirrupChoiceDB>? choices, DateTime now)
+        IEnumerable<ChirrupChoiceDB>? choices, DateTime now, Predicate<AcademyMessageData> isNews)
     {
-        if (CalcNewArrivalMessageGroupIds(outline?.LatestMessageGroupId ?? 0, student, favorScheduleData, choices) is not { Count: > 0 })
+        var waiting = CalcNewArrivalMessageGroupIds(outline?.LatestMessageGroupId ?? 0, student, favorScheduleData, choices);
+        if (waiting?.Exists(group => outline == null || isNews(DataManager.Need<AcademyData>().FindMessageGroups(group)![0])) != true)
             return null;
         outline ??= new() { CharacterDBId = student.ServerId, CharacterId = student.UniqueId };
         outline.LastUpdateDate = now;
         return outline;
     }
+
+    /// <summary>What a bond brings that has risen from `before`.</summary>
+    public static Predicate<AcademyMessageData> OfBond(int before) =>
+        message => message.MessageCondition == AcademyMessageConditions.FavorRankUp && message.ConditionValue > before;
+
+    public static Predicate<AcademyMessageData> OfMeeting(long scheduleId) => message => message.PreConditionScheduleId == scheduleId;
 
     private static long NextGroupId(long latestMessageGroupId, CharacterDB characterDB, IEnumerable<ChirrupChoiceDB>? choices)
     {

@@ -53,13 +53,14 @@ public sealed class TouchTests : InterfaceTest
     }
 
     [Fact]
-    public void Blocked_input_lets_go_at_once_and_releases_when_it_is_free()
+    public void Blocked_input_lets_go_and_releases_when_it_is_free()
     {
         Listen(Add<Plain>(Screen1.Transform, default, new(100)), "a");
         World.Frames(1);
         Input.Report(0, TouchPhase.Began, Pixel(0, 0));
         World.Frames(1);
         InterfaceInput.IsAllowed = false;
+        World.Frames(20);
         Assert.Equal(["a down", "a out"], heard);
         Input.Report(0, TouchPhase.Ended, Pixel(0, 0));
         World.Frames(2);
@@ -70,6 +71,32 @@ public sealed class TouchTests : InterfaceTest
         Assert.Equal(["a down", "a out", "a up"], heard);
         World.Tap(Pixel(0, 0));
         Assert.Equal("a click", heard[^1]);
+    }
+
+    [Theory]
+    [InlineData(0, 3, false, "a down, a up, a click", "blocked and free again within a frame")]
+    [InlineData(4, 8, false, "a down, a up, a click", "a quick call to a server")]
+    [InlineData(4, 2, false, "a down, a up, a click", "lifted before its answer came")]
+    [InlineData(4, 8, true, "a down, a out, a up", "something has opened over it")]
+    [InlineData(30, 2, false, "a down, a out, a up", "too long for a tap")]
+    public void A_short_block_costs_no_tap(int blocked, int lifted, bool isCovered, string expected, string why)
+    {
+        Listen(Add<Plain>(Screen1.Transform, default, new(100)), "a");
+        World.Frames(1);
+        Input.Report(0, TouchPhase.Began, Pixel(0, 0));
+        World.Frames(1);
+        InterfaceInput.IsAllowed = false;
+        if (isCovered)
+            Add<Plain>(Screen1.Transform, default, new(100)).AddComponent<TouchArea>();
+        for (var frame = 0; frame < 40; frame++)
+        {
+            if (frame == blocked)
+                InterfaceInput.IsAllowed = true;
+            if (frame == lifted)
+                Input.Report(0, TouchPhase.Ended, Pixel(0, 0));
+            World.Frames(1);
+        }
+        Assert.True(expected == string.Join(", ", heard), $"{why}: {string.Join(", ", heard)}");
     }
 
     [Fact]

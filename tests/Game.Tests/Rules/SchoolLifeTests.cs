@@ -53,6 +53,24 @@ public sealed class SchoolLifeTests : IDisposable
         Assert.Null(ChirrupDBService.CalcNewArrivalMessageGroupIds(0, null, null, null));
     }
 
+    [Theory]
+    [InlineData(null, 1, 1, 0, true, "her first message begins the thread")]
+    [InlineData(0L, 3, 2, 0, false, "an old message waits, and the bond has brought none")]
+    [InlineData(0L, 5, 4, 0, true, "the bond has brought one")]
+    [InlineData(0L, 6, 5, 0, false, "it had done so before")]
+    [InlineData(50L, 5, 5, 3, true, "a meeting has brought one")]
+    [InlineData(60L, 9, 8, 0, false, "all is read")]
+    public void Only_news_makes_her_thread_the_newest(long? latest, int bond, int before, long meeting, bool expected, string why)
+    {
+        tables.With("AcademyMessanger", Message(1, 10, 50), Message(51, 50, 60, "FavorRankUp", 5), Message(61, 60, 0, schedule: 3));
+        Load();
+        var thread = latest is long read ? new ChirrupOutLineDB { LatestMessageGroupId = read } : null;
+        var now = new DateTime(2026, 3, 4);
+        var told = ChirrupDBService.Arrive(thread, new CharacterDB { UniqueId = Ren, FavorRank = bond }, [meeting], null, now,
+            meeting > 0 ? ChirrupDBService.OfMeeting(meeting) : ChirrupDBService.OfBond(before));
+        Assert.True(expected == (told?.LastUpdateDate == now), why);
+    }
+
     [Fact]
     public void A_place_opens_to_who_has_students_of_its_schools()
     {

@@ -278,4 +278,20 @@ public sealed class ScreenManagerTests : ScreenTest
         World.Frames(20);
         Assert.Equal([1], played);
     }
+
+    [Fact]
+    public void Of_two_sequences_the_first_to_end_frees_no_touch()
+    {
+        var (screen, popup) = (new Sequencer<UIManager>(Manager), new Sequencer<UIManager>(Manager));
+        screen.AddTrack(static () => { }, startDelay: 0.5f);
+        popup.AddTrack(static () => { }, startDelay: 0.1f);
+        screen.Play();
+        popup.Play();
+        for (var frame = 0; screen.IsPlaying; frame++)
+        {
+            Assert.False(UIManager.CanInputLayer.CanInput, $"A touch gets through in frame {frame}.");
+            World.Frames(1);
+        }
+        Assert.True(UIManager.CanInputLayer.CanInput);
+    }
 }

@@ -16,7 +16,9 @@ public abstract class ScreenTest : IDisposable
         Entry.Register();
         ContentTypes.Add(typeof(ScreenTest).Assembly);
         AssetLoader.Source = Screens;
-        // What the samples of another test's screens have left.
+        // Another player than the last, of whom other tests have left this and that: what is open to her decides what screens ask for.
+        ZorvAccount.Instance.Enter(-1);
+        ZorvAccount.Instance.Enter(0);
         ZorvAccount.Instance.Initialize();
         ZorvAccount.Instance.AccountInfo.AccountDB = null;
         CampaignTask.ActivatedTask?.SetStageInfo(null);

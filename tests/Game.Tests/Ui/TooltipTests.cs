@@ -12,8 +12,6 @@ public sealed class TooltipTests : ScreenTest
     public TooltipTests()
     {
         SampleBattle.LoadTables();
-        ZorvAccount.Instance.Initialize();
-        ZorvAccount.Instance.CampaignInfo.Forget();
         Screens.Add("ui/uicards", "ui", """
             screen UICards
               scroll list  left=0 right=0 top=0 bottom=0 vertical
@@ -54,7 +52,7 @@ public sealed class TooltipTests : ScreenTest
         {
             Tap(card);
             Assert.True(World.Until(() => Manager.IsOpened<UIPopup_Tooltip>() && UIManager.CanInputLayer.CanInput, 3),
-                UIManager.CanInputLayer.GetInputLayerString());
+                $"Round {round}: {UIManager.CanInputLayer.GetInputLayerString()} {string.Join("; ", World.Lines)}");
             World.Frames(4);
             var popup = Manager.Get<UIPopup_Tooltip>()!;
             Assert.True(card.Transform.IsChildOf(popup.Transform));

@@ -246,6 +246,11 @@ public sealed class LobbyHomeTests : PlayerAtHome
         Await(IsFighting, 60);
 
         ComeAgain(IsOffered);
+        // The back key must not give the battle up.
+        Await(static () => The<UIPopup_System>().IsAnimationEnd && UIManager.CanInputLayer.CanInput);
+        Input.ReportKey(Key.Back);
+        world.Frames(30);
+        Assert.True(IsOffered());
         The<UIPopup_System>().CancelButton.Tap();
         Await(Stands<UILobby>);
         var price = DataManager.Need<CampaignData>().GetStageInfo(Stage)!.StageEnterCostAmount;

@@ -11,6 +11,9 @@ internal sealed class Diary(string player, int minutes)
 
     private const int MostLevelsBehind = 3, MostNewPlaces = 2, TwoWeeks = 14;
 
+    /// <summary>A habit that tries as often in a day would try forever.</summary>
+    private const int MostRefusals = 20;
+
     private readonly List<Day> days = [];
     private HashSet<string> known = [];
     private long growth;
@@ -66,7 +69,12 @@ internal sealed class Diary(string player, int minutes)
 
         public void Refuse(Type call, List<Notice> notices)
         {
-            Refusals.AddRange(notices.Select(notice => $"{call.Name}: {notice.Message}"));
+            foreach (var refusal in notices.Select(notice => $"{call.Name}: {notice.Message}"))
+            {
+                Refusals.Add(refusal);
+                if (Refusals.Count(other => other == refusal) >= MostRefusals)
+                    Assert.Fail($"On day {Number} this was refused {MostRefusals} times, and tried again each time: {refusal}");
+            }
             notices.Clear();
         }
     }

@@ -66,7 +66,7 @@ public partial class CharacterObject : AssetObjectBase
         var rank = FavorRank;
         CopyPropertyFromDB(db);
         if (FavorRank != rank)
-            ZorvAccount.Instance.OnFavorRankChanged(ServerId);
+            ZorvAccount.Instance.OnFavorRankChanged(ServerId, rank);
     }
 
     public void SetAssistCharacterDB(AssistCharacterDB assistCharacterDB)

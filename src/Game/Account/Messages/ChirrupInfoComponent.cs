@@ -85,13 +85,13 @@ public sealed partial class ChirrupInfoComponent : IAccountPart
         : [new() { CharacterDBId = outline.CharacterDBId, MessageGroupId = outline.LatestMessageGroupId, ChosenMessageId = chosen }];
 
     /// <summary>Her thread becomes the newest when she has written, at the same moment as for the server.</summary>
-    public void Arrive(long serverId)
+    public void Arrive(long serverId, Predicate<AcademyMessageData> isNews)
     {
         if (ZorvAccount.Instance.CharacterInventory.Find(serverId) is not CharacterObject character)
             return;
         var outline = chirrupOutlines.GetValueOrDefault(serverId);
         if (ChirrupDBService.Arrive(outline, character.DB, AttendedBy(character), ChoicesOf(serverId),
-            ClientTimeWatch.Instance.LastSyncedServerTime) is ChirrupOutLineDB told)
+            ClientTimeWatch.Instance.LastSyncedServerTime, isNews) is ChirrupOutLineDB told)
             chirrupOutlines[serverId] = told;
     }
 

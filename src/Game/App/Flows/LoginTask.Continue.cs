@@ -63,8 +63,7 @@ public sealed partial class LoginTask
         && SeasonOf(stage.EventContentId) is EventContentSeasonInfo season && season.CloseTime >= ServerClock.Now;
 
     private void Offer(ContentSaveDB save, string messageKey, Action resume) => UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-        popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", messageKey, "UI_Button_Continue", "UI_Button_Stop", resume,
-            () => Discard(save), blackBgTouchPopupClose: false));
+        popup.InitializeChoiceWithKey(messageKey, "UI_Button_Continue", "UI_Button_Stop", resume, () => Discard(save)));
 
     // Continuing. The lobby lies behind it, so that a stage that refuses the player leaves him there.
 

@@ -173,8 +173,9 @@ public sealed partial class MGSManager
                 ExitGame();
                 yield break;
             }
-            var again = new Answer<bool>(static done => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey(
-                "UI_MINIGAMESHOOTING_NOT_TOLD", () => done(true), () => done(false)), refused: () => done(false)));
+            var again = new Answer<bool>(static done => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeChoiceWithKey(
+                "UI_MINIGAMESHOOTING_NOT_TOLD", "BUTTON_OK", "BUTTON_CANCEL", () => done(true), () => done(false)),
+                refused: () => done(false)));
             yield return again;
             if (again.Value)
             {

@@ -230,9 +230,9 @@ public sealed class UILobbyGachaTag : Behaviour
 
     private IEnumerator CoLoad(string[] addresses, int refresh)
     {
-        foreach (var address in addresses)
+        foreach (var load in Array.ConvertAll(addresses, static address =>
+            new Answer<Texture?>(done => ResourceService.LoadAsync(address, done))))
         {
-            var load = new Answer<Texture?>(done => ResourceService.LoadAsync(address, done));
             yield return load;
             if (load.Value is Texture picture && refresh == refreshes)
                 tagTextureQueue.Enqueue(picture);

@@ -32,11 +32,20 @@ public sealed partial class UILobby
     /// <summary>What will stand in the lobby is fetched behind the cover.</summary>
     private static IEnumerator CoPreload(LobbySpineLoadInfo info)
     {
-        var container = new Answer<UILobbyContainer?>(done => ResourceService.LoadAsync(info.ContainerPath, done));
-        if (!info.Memory && DataManager.Get<CharacterData>() is CharacterData characters
+        foreach (var part in AskFor(info))
+            yield return part;
+    }
+
+    private static List<IWaitable> AskFor(LobbySpineLoadInfo info)
+    {
+        List<IWaitable> parts = [new Answer<UILobbyContainer?>(done => ResourceService.LoadAsync(info.ContainerPath, done))];
+        if (info.Memory)
+            return parts;
+        parts.Add(new Answer<Texture?>(static done => ResourceService.LoadAsync(RoomView.Address, done)));
+        if (DataManager.Get<CharacterData>() is CharacterData characters
             && characters.TryGetCharacterData(info.CharacterId, out var row) && row.SpineResourceName != "")
-            yield return new Answer<PortraitSpineCharacter?>(done => ResourceService.LoadAsync(row.SpineResourceName, done));
-        yield return container;
+            parts.Add(new Answer<PortraitSpineCharacter?>(done => ResourceService.LoadAsync(row.SpineResourceName, done)));
+        return parts;
     }
 
     /// <summary>`comeAntherScene` tells that the lobby itself opens.</summary>

@@ -108,6 +108,14 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
         yield return ZorvAccount.Instance.OpenCondition.CheckEventOpenConditionsAndSync();
     }
 
+    /// <summary>A battle has taken the room and its student out of the memory. One that is drawn by lot is known only later.</summary>
+    public override void LoadWhileFading()
+    {
+        LoadRecords();
+        if (ClientSaveDataRepository.Instance.Get<ClientOption>().RandomLobby != RandomLobby.Always)
+            AskFor(UILobbyService.DefaultLobbySpineLoadInfo());
+    }
+
     /// <summary>Which student stands in the lobby is known only once the characters are.</summary>
     private static void LoadRecords()
     {

@@ -52,13 +52,21 @@ public sealed class InputProtecter
             UIManager.CanInputLayer[layer] = false;
         }
 
+        public bool Holds(InputLayer other) => other == layer;
+
         /// <summary>Once: a layer is a switch, and may have been taken anew since.</summary>
         public void Dispose()
         {
-            var holders = UIManager.CanInputLayer.holders;
-            if (holders.Remove(this) && !holders.Any(other => other.layer == layer))
-                UIManager.CanInputLayer[layer] = true;
+            if (UIManager.CanInputLayer.holders.Remove(this))
+                UIManager.CanInputLayer.Free(layer);
         }
+    }
+
+    /// <summary>Allows a layer, unless a scope still holds it.</summary>
+    public void Free(InputLayer layer)
+    {
+        if (!holders.Any(holder => holder.Holds(layer)))
+            this[layer] = true;
     }
 
     /// <summary>Gives input back, whatever blocks it.</summary>

@@ -79,6 +79,9 @@ public class Sequencer<T>(T behavior) where T : Behaviour
     private Routine? playRoutine;
     private int position;
 
+    /// <summary>Keeps the player's touches away. A screen and its popup may each play a sequence; the one that ends first frees no touch.</summary>
+    private IDisposable? hold;
+
     public event Action? OnPlayed;
     public event Action? OnStopped;
 
@@ -151,37 +154,53 @@ public class Sequencer<T>(T behavior) where T : Behaviour
         }
         finally
         {
-            UIManager.CanInputLayer[InputLayer.UIDirector] = true;
+            Block(false);
+            UIManager.CanInputLayer.Free(InputLayer.UIDirector);
         }
+    }
+
+    private void Block(bool isBlocked)
+    {
+        var before = hold;
+        hold = isBlocked ? InputProtecter.Hold(InputLayer.UIDirector) : null;
+        before?.Dispose();
     }
 
     private IEnumerator CoPlay(Action<T>? onFinished)
     {
         var phases = playlist = [.. allTracks.Select(static entry => entry.Phase)];
-        for (position = 0; position < phases.Count; position++)
+        try
         {
-            var phase = phases[position];
-            var tracks = allTracks.Find(entry => entry.Phase == phase).Tracks;
-            if (tracks == null)
-                break;
-            // A track that is added to the running phase comes too late.
-            foreach (var track in tracks.ToArray())
-                track.Play();
-            // One of them has cleared the sequence at once.
-            if (!ReferenceEquals(playlist, phases))
-                yield break;
-            UIManager.CanInputLayer[InputLayer.UIDirector] = false;
-            while (tracks.Exists(static track => track.IsPlaying))
+            for (position = 0; position < phases.Count; position++)
             {
-                yield return null;
-                UIManager.CanInputLayer[InputLayer.UIDirector] = !tracks.Exists(static track =>
-                    track is { IsPlaying: true, CanTouch: false });
+                var phase = phases[position];
+                var tracks = allTracks.Find(entry => entry.Phase == phase).Tracks;
+                if (tracks == null)
+                    break;
+                // A track that is added to the running phase comes too late.
+                foreach (var track in tracks.ToArray())
+                    track.Play();
+                // One of them has cleared the sequence at once.
+                if (!ReferenceEquals(playlist, phases))
+                    yield break;
+                Block(true);
+                while (tracks.Exists(static track => track.IsPlaying))
+                {
+                    yield return null;
+                    Block(tracks.Exists(static track => track is { IsPlaying: true, CanTouch: false }));
+                }
+                Block(true);
+                if (PhaseInterval > float.Epsilon)
+                    yield return new WaitSeconds(PhaseInterval);
             }
-            UIManager.CanInputLayer[InputLayer.UIDirector] = false;
-            if (PhaseInterval > float.Epsilon)
-                yield return new WaitSeconds(PhaseInterval);
+            Clear(onFinished);
         }
-        Clear(onFinished);
+        finally
+        {
+            // Broken off, it frees the touches all the same.
+            if (ReferenceEquals(playlist, phases))
+                Block(false);
+        }
     }
 
     private void InsertToPlaylist(int phase)

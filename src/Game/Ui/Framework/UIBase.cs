@@ -147,6 +147,11 @@ public abstract class UIBase : Behaviour
             Utility.SampleAnimation(player, clip.Name, 0);
     }
 
+    /// <summary>The player comes back to it: it may ask for what it shows while the other screen fades.</summary>
+    public virtual void LoadWhileFading()
+    {
+    }
+
     public virtual IEnumerator Co_ClosingOnBack()
     {
         yield break;

@@ -128,6 +128,7 @@ public sealed partial class UIManager
             {
                 if (to.IsFadeOutIn)
                 {
+                    to.LoadWhileFading();
                     yield return CoFadeInOrOut(false, null);
                     isAndroidBackable = false;
                 }

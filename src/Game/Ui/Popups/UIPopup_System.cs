@@ -163,6 +163,17 @@ public sealed class UIPopup_System : UIBase
     public void InitializeOkCancelWithKey(uint titleKey, uint messageKey, uint okKey, uint cancelKey, Action? ok, Action? cancel) =>
         InitializeOkCancel(Text(titleKey), Text(messageKey), Text(okKey), Text(cancelKey), ok, cancel);
 
+    /// <summary>
+    /// The second answer gives something up for good, so nothing but its button may give it: no X, no back key, no touch beside the popup.
+    /// </summary>
+    public void InitializeChoiceWithKey(string messageKey, string okKey, string cancelKey, Action ok, Action cancel)
+    {
+        InitializeOkCancelWithKey(DefaultTitle, messageKey, okKey, cancelKey, ok, cancel, blackBgTouchPopupClose: false);
+        shown = () => InitializeChoiceWithKey(messageKey, okKey, cancelKey, ok, cancel);
+        if (XButton != null)
+            XButton.SceneObject.SetActive(false);
+    }
+
     public void InitializeQuitPopup()
     {
         InitializeOkCancelWithKey("Popup_Quit_Application", GameLoop.Quit, null);

@@ -13,9 +13,11 @@ public sealed class RoomView : Behaviour
         _ => "Night",
     };
 
+    public static string Address => "UI/Lobby/Room" + HourOfDay;
+
     protected override void OnEnable()
     {
-        var address = "UI/Lobby/Room" + HourOfDay;
+        var address = Address;
         if (address == shown)
             return;
         shown = address;

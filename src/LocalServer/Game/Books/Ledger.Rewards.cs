@@ -196,7 +196,7 @@ public sealed partial class Ledger
         Change(student);
         changed.Remove(student);
         (Note.CharacterNewUniqueIds ??= []).Add(student.UniqueId);
-        MessengerCalls.Arrive(call, student);
+        MessengerCalls.Arrive(call, student, static _ => true);
         call.Did(MissionCompleteConditionType.Reset_GetCharacterCount, own.Count);
         call.Did(MissionCompleteConditionType.Reset_GetSpecificCharacterCount, 1, student.UniqueId);
         foreach (var tag in DataManager.Need<CharacterData>().GetCharacterTags(student.UniqueId) ?? [])
@@ -308,7 +308,7 @@ public sealed partial class Ledger
                 Give(reward.RewardParcels);
         if (student.FavorRank == before)
             return;
-        MessengerCalls.Arrive(call, student);
+        MessengerCalls.Arrive(call, student, ChirrupDBService.OfBond(before));
         call.Did(MissionCompleteConditionType.Reset_GetFavorLevel, student.FavorRank, student.ServerId);
         call.Did(MissionCompleteConditionType.Reset_SpecificCharacterAtSpecificFavorRank, student.FavorRank, uniqueId);
     }

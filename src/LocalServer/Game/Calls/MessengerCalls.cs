@@ -29,12 +29,13 @@ internal static class MessengerCalls
         call.Read(Books.Messenger).Choices.FindAll(choice => choice.CharacterDBId == student);
 
     /// <summary>A new student, a higher bond or a meeting may bring something to read.</summary>
-    internal static void Arrive(ServerCall call, CharacterDB student)
+    internal static void Arrive(ServerCall call, CharacterDB student, Predicate<AcademyMessageData> isNews)
     {
         var lines = call.Read(Books.Messenger).OutLines;
         var line = lines.Find(line => line.CharacterDBId == student.ServerId);
         var attended = call.Read(Books.Academy).Favours.ConvertAll(static meeting => meeting.ScheduleUniqueId);
-        if (ChirrupDBService.Arrive(line, student, attended, ChoicesOf(call, student.ServerId), call.Now) is not ChirrupOutLineDB told)
+        var choices = ChoicesOf(call, student.ServerId);
+        if (ChirrupDBService.Arrive(line, student, attended, choices, call.Now, isNews) is not ChirrupOutLineDB told)
             return;
         call.Change(Books.Messenger);
         if (line == null)
@@ -105,7 +106,7 @@ internal static class MessengerCalls
             LastUpdateDate = call.Now,
             CompleteCount = 1,
         });
-        Arrive(call, student);
+        Arrive(call, student, ChirrupDBService.OfMeeting(schedule.Id));
         call.Ledger.Give(schedule.Rewards);
         call.Did(MissionCompleteConditionType.Reset_CompleteFavorSchedule);
         call.Did(MissionCompleteConditionType.Reset_CompleteFavorScheduleAtSpecificCharacter, 1, schedule.CharacterId);

@@ -34,12 +34,15 @@ internal sealed class Arena : Habit
             if (LevelOf(weakest) > MonthTests.Strength + MostLevelsAhead)
                 Player.Complain($"at place {weakest.Rank} the arena's weakest opponent has level {LevelOf(weakest):0}");
             Player.Ask<ArenaSyncEchelonSettingTimeRequest, ArenaSyncEchelonSettingTimeResponse>(new());
-            var battle = Player.Ask<ArenaEnterBattlePart1Request, ArenaEnterBattlePart1Response>(new()
+            var entry = Player.Ask<ArenaEnterBattlePart1Request, ArenaEnterBattlePart1Response>(new()
             {
                 OpponentAccountServerId = weakest.AccountServerId,
                 OpponentRank = weakest.Rank,
-            })!.ArenaBattleDB;
-            Player.Ask<ArenaEnterBattlePart2Request, ArenaEnterBattlePart2Response>(new() { ArenaBattleDB = battle });
+            });
+            // The diary tells of the refusal.
+            if (entry == null
+                || Player.Ask<ArenaEnterBattlePart2Request, ArenaEnterBattlePart2Response>(new() { ArenaBattleDB = entry.ArenaBattleDB }) == null)
+                return;
             Player.Pass(SecondsForFight);
         }
     }

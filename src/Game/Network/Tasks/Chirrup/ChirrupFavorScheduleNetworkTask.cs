@@ -23,7 +23,7 @@ public sealed class ChirrupFavorScheduleNetworkTask : SessionTask<ChirrupFavorSc
         if (Account.CharacterInventory.All.FirstOrDefault(owned => owned.UniqueId == studentId) is CharacterObject student)
         {
             Account.ChirrupInfo.BuildHistories(student.ServerId, true);
-            Account.ChirrupInfo.Arrive(student.ServerId);
+            Account.ChirrupInfo.Arrive(student.ServerId, ChirrupDBService.OfMeeting(SelectedScheduleId));
         }
         Account.ChirrupInfo.CacheAttendResult(changes, rewards,
             answer.ParcelResultDB?.MemoryLobbyDBs is { Count: > 0 } && ShowMemory(studentId));
