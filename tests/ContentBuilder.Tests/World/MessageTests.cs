@@ -20,6 +20,34 @@ public sealed partial class MessageTests
             || words.GetText(row.MessageText) is "" or null);
     }
 
+    /// <summary>Screens put these names together from a row. One without a text would be read by players as it stands.</summary>
+    [Fact]
+    public void Every_row_has_the_texts_that_screens_find_by_its_name()
+    {
+        SampleBattle.LoadTables();
+        var words = DataManager.Need<LocalizeData>();
+        string[] keys =
+        [
+            .. DataManager.GetTable<CampaignChapterExcelTable>().Rows()
+                .SelectMany(static row => new[] { $"ChapterTag_CHAPTER_{row.Order:00}", $"Chaptername_{row.Name}" }),
+            .. DataManager.GetTable<CampaignStageExcelTable>().Rows().Where(static row => !row.Deprecated).Select(static row => $"Stagename_{row.Name}"),
+            .. DataManager.GetTable<OpenConditionExcelTable>().Rows().Where(static row => row.ContentsOpenShow)
+                .Select(static row => $"UI_Popup_OpenCondition_{row.OpenConditionContentType}"),
+            .. DataManager.GetTable<OpenConditionExcelTable>().Rows().Where(static row => row.ContentsOpenShow && row.CampaignStageId > 0)
+                .Select(static row => $"ContentsName_{row.OpenConditionContentType}"),
+            .. DataManager.GetTable<ShopInfoExcelTable>().Rows().Where(static row => row.IsShopVisible)
+                .Select(static row => $"UIShop_Tab_{row.CategoryType}"),
+            .. DataManager.GetTable<WeekDungeonExcelTable>().Rows()
+                .SelectMany(static row => new[] { $"WeekDungeon_Title_{row.WeekDungeonType}", $"WeekDungeon_Description_{row.WeekDungeonType}" }),
+            .. DataManager.GetTable<SchoolDungeonStageExcelTable>().Rows()
+                .SelectMany(static row => new[] { $"UI_SchoolDungeon_Main_{row.DungeonType}", $"SchoolDungeon_Description_{row.DungeonType}" }),
+            .. DataManager.GetTable<MiniGameShootingGeasExcelTable>().Rows()
+                .SelectMany(static row => new[] { $"UI_MINIGAMESHOOTING_GEAS_NAME_{row.GeasType}", $"UI_MINIGAMESHOOTING_GEAS_DESC_{row.GeasType}" }),
+            .. DataManager.GetTable<MiniGameShootingStageExcelTable>().Rows().Select(static row => $"UI_MINIGAMESHOOTING_STAGE_NAME_{row.UniqueId}"),
+        ];
+        Assert.Equal("", string.Join(' ', keys.Distinct().Where(key => words.GetText(key) is var text && (string.IsNullOrEmpty(text) || text == key))));
+    }
+
     /// <summary>The pause tells which boss is fought and how hard.</summary>
     [Fact]
     public void Every_raid_has_a_name_and_a_difficulty_in_words()

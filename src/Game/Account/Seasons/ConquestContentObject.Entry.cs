@@ -41,7 +41,7 @@ public sealed partial class ConquestContentObject
         if (cost.Key is { Type: ParcelType.Currency, Id: (long)CurrencyTypes.ActionPoint })
             UIShop_Popup_Ap.OpenApPopup();
         else
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_MESSAGE_NOT_ENOUGH_CURRENCY", null));
+            MissingCost.Tell("UI_MESSAGE_NOT_ENOUGH_CURRENCY", cost);
         return false;
     }
 

@@ -30,6 +30,15 @@ internal static class BoardWords
         }
     }
 
+    /// <summary>The sum decides; dice that were won on the way tell what they can show.</summary>
+    public static string RuleOf(TBGPlayerDB player)
+    {
+        if (!Rows.TryGetItemInfo(player.DiceId, out var dice) || dice.ItemType != TBGItemType.Dice)
+            return Text("TBG_Sum");
+        var (names, key) = (DataManager.Need<LocalizeEtcData>(), XXHashService.CalculateHash(dice.LocalizeEtcId));
+        return $"{names.GetName(key)}: {names.GetDescription(key)}";
+    }
+
     /// <summary>What the four dice together had to show.</summary>
     public static int TargetOf(TBGOutcome outcome) =>
         outcome.Before.EncounterInfo is not TBGEncounterInfo info || OptionOf(outcome, info) is not TBGEncounterOptionInfo option ? 0

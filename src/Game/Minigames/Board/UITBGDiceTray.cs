@@ -12,8 +12,8 @@ public sealed class UITBGDiceTray : Behaviour
     [Bind] public List<UITBGDie> Dices = [];
     [Bind] public Label SumLabel = null!, TargetLabel = null!;
 
-    /// <summary>What the wanted numbers mean, until the first throw.</summary>
-    [Bind] public SceneObject Rule = null!;
+    /// <summary>What the wanted numbers mean, and whose dice are thrown, until the first throw.</summary>
+    [Bind] public Label Rule = null!;
 
     /// <summary>By the throw's result.</summary>
     [Bind] public List<SceneObject> Verdicts = [];
@@ -23,6 +23,7 @@ public sealed class UITBGDiceTray : Behaviour
     public void Rest()
     {
         Lay(isThrown: false);
+        Rule.Text = BoardWords.RuleOf(TBGTask.SaveDB.Player);
         for (var i = 0; i < Dices.Count; i++)
             Dices[i].Lie(Dices.Count + 2 - i);
         ShowVerdict(null);
@@ -31,7 +32,7 @@ public sealed class UITBGDiceTray : Behaviour
     private void Lay(bool isThrown)
     {
         SceneObject.SetActive(true);
-        Rule.SetActive(!isThrown);
+        Rule.SceneObject.SetActive(!isThrown);
         SumLabel.SceneObject.SetActive(isThrown);
         TargetLabel.SceneObject.SetActive(isThrown);
     }

@@ -192,7 +192,7 @@ public sealed class UIAcademyScheduleInfoPopup_event : UIAcademyScheduleInfoPopu
         if (currentBatchCount > 0 && Owned(cost) >= currentBatchCount * cost.Amount)
             ZorvAccount.Instance.EventContentLocation.RequestEventContentLocationAttedSchedule(ScheduleId, ZoneId, currentBatchCount);
         else
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_MESSAGE_NOT_ENOUGH_CURRENCY", null));
+            MissingCost.Tell("UI_MESSAGE_NOT_ENOUGH_CURRENCY", new ParcelInfo(cost.Key, Math.Max(1, currentBatchCount) * cost.Amount));
     }
 
     /// <summary>As in the school, paid with cakes.</summary>

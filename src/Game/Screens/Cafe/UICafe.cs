@@ -156,6 +156,19 @@ public sealed partial class UICafe : UIBase, IScreenshotScreen
         base.OnBack();
     }
 
+    /// <summary>The back key takes back one step: a piece that is moved, the furnishing, the gifts, and then the visit.</summary>
+    public override void OnAndroidBackButton()
+    {
+        if (CurrentState == CafeInputHandler.CafeInputState.Edit)
+            InputHandler?.CancelEdit(CafeInputHandler.CafeInputState.EditReady);
+        else if (CurrentState == CafeInputHandler.CafeInputState.EditReady)
+            OnClickEndPlaceMode();
+        else if (IsGiftListOpen)
+            OnClickCloseGivePresent();
+        else
+            base.OnAndroidBackButton();
+    }
+
     /// <summary>The room itself goes with the stage.</summary>
     public override void OnClosed()
     {

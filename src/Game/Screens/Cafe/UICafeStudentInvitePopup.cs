@@ -107,6 +107,14 @@ public sealed class UICafeStudentInvitePopup : UIBase
         OnBack();
     }
 
+    public override void OnAndroidBackButton()
+    {
+        if (sortingPopup.ActiveSelf)
+            sortingPopup.SetActive(false);
+        else
+            base.OnAndroidBackButton();
+    }
+
     /// <summary>Whatever closes it: the students come back.</summary>
     public override void OnClosed()
     {

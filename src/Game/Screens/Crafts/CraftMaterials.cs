@@ -42,8 +42,7 @@ public sealed class CraftMaterials : Behaviour
         if (Cost.FirstOrDefault(static cost => !Account.HasEnoughObject([cost])) is not ParcelInfo due)
             return false;
         if (!UIManager.Instance.IsOpened<UIPopup_System>())
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(
-                due.Key.Type == ParcelType.Currency ? "UI_MESSAGE_NOT_ENOUGH_CURRENCY" : "UI_MESSAGE_NOT_ENOUGH_MATERIAL", null));
+            MissingCost.Tell(due.Key.Type == ParcelType.Currency ? "UI_MESSAGE_NOT_ENOUGH_CURRENCY" : "UI_MESSAGE_NOT_ENOUGH_MATERIAL", due);
         return true;
     }
 

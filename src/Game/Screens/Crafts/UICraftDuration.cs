@@ -175,6 +175,29 @@ public sealed class UICraftDuration : UIBase
             _ => UIManager.Instance.RemoveUI(this, true));
     }
 
+    /// <summary>The back key first takes back what was only looked at: the next knot's materials, or one of the small knots.</summary>
+    public override void OnAndroidBackButton()
+    {
+        if (ShowAllNodeMap.nodeInfosPopup.ActiveInHierarchy)
+        {
+            ShowAllNodeMap.Show(false);
+        }
+        else if (nodeEditSection.IsOpenWindow && CraftInfoDB != null)
+        {
+            LeaveEdit();
+        }
+        else if (subNodeSelectSection.SelectedIndex >= 0)
+        {
+            NodeMap.CraftingNode.SelectSubNode(null);
+            NodeMap.SetScreen(Last!, true);
+            subNodeSelectSection.Offer(Last!);
+        }
+        else
+        {
+            base.OnAndroidBackButton();
+        }
+    }
+
     /// <summary>A begun choice is left for the lobby; its slot leads back here.</summary>
     public override void OnBack()
     {

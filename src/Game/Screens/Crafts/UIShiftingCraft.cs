@@ -99,10 +99,10 @@ public sealed class UIShiftingCraft : UIBase
         countLabel.Text = string.Create(CultureInfo.InvariantCulture, $"x{canCraftCount}");
         expGauge.Value = each == 0 ? 0 : canCraftCount >= Capacity ? 1 : exp % each / (float)each;
         expLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{exp}/{(canCraftCount + (canCraftCount < Capacity ? 1 : 0)) * each}");
-        var (gold, stones) = (recipe.GoldCostWithCraftingCount(canCraftCount), recipe.KeyStoneInfoForCraftWithCraftingCount(shown));
+        var (gold, stones) = (recipe.GoldCostWithCraftingCount(shown), recipe.KeyStoneInfoForCraftWithCraftingCount(shown));
         costLabel.Text = UIService.SetRequierCostApplyTextColor(gold.Amount);
         keyStoneLabel.Text = UIService.SetStackCountMaterialApplyTextColor(Account.ItemInventory.GetCountSum(stones.Key.Id), stones.Amount);
-        materials.Cost = [recipe.GoldCostWithCraftingCount(shown), stones];
+        materials.Cost = [gold, stones];
         var canStart = canCraftCount > 0 && Account.HasEnoughObject([gold, stones]);
         startCraftBtn.SceneObject.SetActive(canStart);
         disableStartCraftBtn.SetActive(!canStart);

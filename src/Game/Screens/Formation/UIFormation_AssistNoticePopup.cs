@@ -41,7 +41,7 @@ public sealed class UIFormation_AssistNoticePopup : Behaviour
     {
         OnClickBack();
         if (ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gold) < costGold)
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_MESSAGE_NOT_ENOUGH_CURRENCY", null));
+            MissingCost.Tell("UI_MESSAGE_NOT_ENOUGH_CURRENCY", new ParcelInfo(ParcelType.Currency, (long)CurrencyTypes.Gold, costGold));
         else
             onConfirm?.Invoke();
     }

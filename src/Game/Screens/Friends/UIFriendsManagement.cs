@@ -46,6 +46,14 @@ public sealed class UIFriendsManagement : UIBase
         searchTab.SetRefreshable(true);
     }
 
+    public override void OnAndroidBackButton()
+    {
+        if (searchTab.filterPopup.ActiveInHierarchy)
+            searchTab.filterPopup.SetActive(false);
+        else
+            base.OnAndroidBackButton();
+    }
+
     private void ShowAutoAccept()
     {
         if (AutoAcceptFriendReq != null)

@@ -24,7 +24,7 @@ public sealed class UINonEquipmentInfo : Behaviour
         Utility.SetText(TierText, UIService.GetParcelTierText(item.Tier));
         Utility.SetText(StackCountText, string.Create(CultureInfo.InvariantCulture, $"x{item.StackCount}"));
         UIService.SetItemParcelTexture(ItemImage, item.TextureDir);
-        ShowExpiry(item.HasExpirationDateTime ? item.ExpirationDateTime : null);
+        ShowExpiry(item.HasExpirationDateTime && !UIService.IsEndless(item.ExpirationDateTime) ? item.ExpirationDateTime : null);
     }
 
     /// <summary>Of anything, owned or not.</summary>

@@ -66,8 +66,13 @@ public sealed class UIAcademyMessangerMessageList : TallRowPopulator<UIAcademyMe
         }
         LayOut(histories.Count, unreadMessageIndex);
         scrollView.ResetPosition();
-        // The view begins with the mark, as far as there is something below it.
-        scrollView.MoveRelative(Vector3.UnitY * (scrollView.Panel.FinalRegion.Top - itemPool[0].Transform.LocalPosition.Y));
+        // The view begins with the mark, as far as there is something below it: what fits stays whole.
+        var region = scrollView.Panel.FinalRegion;
+        var way = region.Top - itemPool[0].Transform.LocalPosition.Y;
+        if (dataTracker.TryGetValue(histories.Count - 1, out var slot))
+            way = Math.Min(way, region.Bottom - (itemPool[slot].Transform.LocalPosition.Y - itemPool[slot].GetHeight()));
+        if (way > 0)
+            scrollView.MoveRelative(Vector3.UnitY * way);
     }
 
     public override void InitTableView(int itemCount) => LayOutAtEnd(itemCount);

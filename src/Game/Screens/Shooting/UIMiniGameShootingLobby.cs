@@ -142,10 +142,10 @@ public sealed class UIMiniGameShootingLobby : UIBase
     {
         if (StageInfo == null)
             return;
-        if (Account.HasEnoughObject(StageInfo.Cost.ParcelInfos))
-            EventWays.Open<UIMiniGameShootingCharSelect>(screen => screen.SetData(EventContentId, TabController.Current));
+        if (StageInfo.Cost.ParcelInfos.FirstOrDefault(static cost => !Account.HasEnoughObject([cost])) is ParcelInfo missing)
+            MissingCost.Tell("AccountCurrencyCannotAffordCost", missing);
         else
-            MissingCost.Tell("AccountCurrencyCannotAffordCost");
+            EventWays.Open<UIMiniGameShootingCharSelect>(screen => screen.SetData(EventContentId, TabController.Current));
     }
 
     /// <summary>The difficulty in which the player came farther.</summary>

@@ -9,7 +9,7 @@ internal static class MissingCost
     {
         if (cost.Key.Type != ParcelType.Currency)
         {
-            Tell("AccountCurrencyCannotAffordCost");
+            Tell("AccountCurrencyCannotAffordCost", cost);
             return;
         }
         switch ((CurrencyTypes)cost.Key.Id)
@@ -27,18 +27,28 @@ internal static class MissingCost
                 Tell("POPUP_TEXT_NOT_ENOUGH_CURRENCY_TimeAttackDungeon");
                 break;
             default:
-                Tell("AccountCurrencyCannotAffordCost");
+                Tell("AccountCurrencyCannotAffordCost", cost);
                 break;
         }
     }
 
-    /// <summary>Which item is missing and how much of it; then, beside `near`, where it comes from.</summary>
+    /// <summary>Which thing is missing and how much of it; then, beside `near`, where it comes from.</summary>
     public static void Explain(ParcelInfo item, Widget near)
     {
-        var text = string.Format(GameSetting.LanguageCultureInfo, ScreenLooks.Localize("UI_Missing_Item"),
-            DataManager.Need<LocalizeEtcData>().GetName(item), item.Amount, ZorvAccount.Instance.GetCurrentAssetCount(item));
+        var text = $"{Sentence(item)}\n{ScreenLooks.Localize("UI_Missing_Ways")}";
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(text, () => ShowWays(item.Key, near), null));
     }
+
+    /// <summary>A message that is the same for many things, and below it which one is missing and how much of it.</summary>
+    public static void Tell(string key, ParcelInfo missing)
+    {
+        var text = $"{ScreenLooks.Localize(key)}\n{Sentence(missing)}";
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(text, null));
+    }
+
+    private static string Sentence(ParcelInfo item) =>
+        string.Format(GameSetting.LanguageCultureInfo, ScreenLooks.Localize("UI_Missing_Item"),
+            DataManager.Need<LocalizeEtcData>().GetName(item), item.Amount, ZorvAccount.Instance.GetCurrentAssetCount(item));
 
     private static void ShowWays(ParcelKeyPair item, Widget near) => UIManager.Instance.GetAsync<UIPopup_Tooltip>(popup =>
     {

@@ -135,6 +135,9 @@ public static partial class UIService
         : span.Hours >= 1 ? Format("UI_Common_Date_Text_Time", span.Hours)
         : Text("UI_Common_Date_Text_Minute");
 
+    /// <summary>Things of events that never end have a date all the same, which tells a player nothing.</summary>
+    public static bool IsEndless(DateTime end) => (end - ServerClock.Now).TotalDays > 3650;
+
     public static string GetRemainTimeMessage(DateTime endtime) => (endtime - ServerClock.Now).TotalHours switch
     {
         >= 24 and var hours => $"{(long)(hours / 24)}{Text("Time_Day")}",

@@ -13,8 +13,9 @@ public sealed class UIAssetCard_ExpirationTimer : Behaviour
         if (parcelType == ParcelType.Item && DataManager.Need<ItemData>().TryGetData(parcelId, out var item))
             TimeService.TryParse(item.ExpirationDateTime, out limit);
         var left = limit - ServerClock.Now;
-        SceneObject.SetActive(left >= TimeSpan.Zero);
-        if (left < TimeSpan.Zero)
+        var isShown = left >= TimeSpan.Zero && !UIService.IsEndless(limit);
+        SceneObject.SetActive(isShown);
+        if (!isShown)
             return;
         if (backgroundImage != null)
             backgroundImage.Color = left.TotalDays >= 1 ? daysColor : hoursColor;
