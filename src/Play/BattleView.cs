@@ -15,7 +15,7 @@ namespace Zorv.Play;
 /// <summary>Battles to watch, fought and shown as in the game: "Battle_Street_1" and so on, or `./play --battle STAGE`.</summary>
 internal static class BattleView
 {
-    private static readonly string[] Stages = ["Street_1", "Park_1", "Harbour_1", "Harbour_Boss", "Arena_1"];
+    private static readonly string[] Stages = ["Street_1", "Park_1", "Harbour_1", "Harbour_Boss", "Arena_1", "Prologue_1"];
 
     public static void Register()
     {

@@ -64,9 +64,9 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
             return middle + new Vector3(sin * flat * reach, up * size * 0.88f - (isOut ? size * 0.07f : 0), cos * flat * reach);
         }, (r, c) =>
         {
-            var tone = r >= 4 ? color.Lit(0.16) : r >= 2 ? color : color.Times(0.9, 0.92, 0.98);
-            // Tufts catch the light here and there, so that it is no smooth ball from near.
-            return ((r * 5 + c * 3 + (int)(x * 10 + 40)) % 7) switch { 0 or 3 => tone.Lit(0.17), 5 => tone.Times(0.9, 0.94, 0.97), _ => tone };
+            // Lighter towards the sky; here and there a tuft catches the light, so that it is no smooth ball from near.
+            var tone = (r >= 4 ? 2 : r >= 2 ? 1 : 0) + (((r * 5 + c * 3 + (int)(x * 10 + 40)) % 7) switch { 0 or 3 => 1, 5 => -1, _ => 0 });
+            return tone >= 2 ? color.Lit(0.16) : tone == 1 ? color : color.Times(0.9, 0.92, 0.98);
         }, _ => default);
     }
 

@@ -53,7 +53,32 @@ public sealed class ClipTrack
 
     public string Property { get; set; } = "";
 
-    public Curve[] Curves { get; set; } = [];
+    public Curve[] Curves
+    {
+        get;
+        set
+        {
+            field = value;
+            isRead = false;
+        }
+    } = [];
+
+    /// <summary>All curves in one; null when they can't be.</summary>
+    internal TrackCurve? Whole
+    {
+        get
+        {
+            if (!isRead)
+            {
+                isRead = true;
+                whole = TrackCurve.Of(Curves);
+            }
+            return whole;
+        }
+    }
+
+    private TrackCurve? whole;
+    private bool isRead;
 }
 
 /// <summary>Calls a public operation by name on the components beside the player.</summary>

@@ -106,8 +106,6 @@ public sealed class ClipPlayer : Behaviour
 
     protected internal override void Animate()
     {
-        if (states.Count == 0)
-            return;
         var delta = IsUnscaled ? Time.UnscaledDelta : Time.Delta;
         var isRunning = false;
         for (var i = 0; i < states.Count; i++)
@@ -118,7 +116,10 @@ public sealed class ClipPlayer : Behaviour
             states[i].Advance(delta);
         }
         if (!isRunning)
+        {
+            Sleep();
             return;
+        }
         Sample();
         // Called last, because an event may play or stop clips.
         for (var i = 0; i < states.Count; i++)
@@ -141,6 +142,8 @@ public sealed class ClipPlayer : Behaviour
                 return state;
         return null;
     }
+
+    internal void Wake() => Sleep(false);
 
     internal void Reorder() => states.Sort(static (a, b) => a.Layer.CompareTo(b.Layer));
 }
@@ -168,7 +171,16 @@ public sealed class ClipState
 
     public float Length => Clip.Length;
 
-    public bool Enabled { get; set; }
+    public bool Enabled
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value)
+                player.Wake();
+        }
+    }
 
     public float Speed { get; set; } = 1;
 

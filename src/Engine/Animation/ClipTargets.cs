@@ -146,7 +146,13 @@ internal sealed class ClipBinder(SceneObject root)
     private int pass;
 
     /// <summary>`MovesRoot` is the place of the animated object itself.</summary>
-    public sealed record BoundTrack(ClipTarget Target, Curve[] Curves, bool IsAngles, bool MovesRoot);
+    public sealed record BoundTrack(ClipTarget Target, ClipTrack Track, bool IsAngles, bool MovesRoot)
+    {
+        private readonly TrackCurve? whole = Track.Whole;
+        private int piece;
+
+        public Vector4 At(float time) => whole is null ? ClipBinder.At(Track.Curves, time) : whole.At(time, ref piece);
+    }
 
     /// <summary>What the tree doesn't have is left out and logged once.</summary>
     public BoundTrack[] Bind(AnimationClip clip)
@@ -163,7 +169,7 @@ internal sealed class ClipBinder(SceneObject root)
                     Log.Warning($"The clip '{clip.Name}' moves '{track.Path}' {track.Property}, which '{root.Name}' doesn't have.");
             }
             if (target != null && track.Curves.Length > 0)
-                bound.Add(new BoundTrack(target, track.Curves, isAngles, key == ("", "position")));
+                bound.Add(new BoundTrack(target, track, isAngles, key == ("", "position")));
         }
         return [.. bound];
     }
@@ -176,7 +182,7 @@ internal sealed class ClipBinder(SceneObject root)
         {
             if (keepsRoot && track.MovesRoot)
                 continue;
-            var value = At(track.Curves, time);
+            var value = track.At(time);
             if (track.IsAngles)
             {
                 var turn = Angles.FromEuler(value.AsVector3());
@@ -191,7 +197,7 @@ internal sealed class ClipBinder(SceneObject root)
     {
         foreach (var track in tracks)
             if (track.MovesRoot)
-                return Place(track.Curves, clip, to) - Place(track.Curves, clip, from);
+                return Place(track.Track.Curves, clip, to) - Place(track.Track.Curves, clip, from);
         return default;
 
         static Vector3 Place(Curve[] curves, AnimationClip clip, float time)

@@ -31,6 +31,8 @@ public sealed class Curve
 
     public IReadOnlyList<CurveKey> Keys => keys;
 
+    internal ReadOnlySpan<CurveKey> KeySpan => keys;
+
     public WrapMode Wrap { get; set; } = WrapMode.Hold;
 
     public float Start => keys.Length == 0 ? 0 : keys[0].Time;

@@ -55,7 +55,16 @@ public sealed class TimelineDirector : Behaviour
     /// <summary>Seconds. Shown at the next frame, or by `Evaluate`.</summary>
     public float Time { get; set; }
 
-    public DirectorState State { get; private set; }
+    public DirectorState State
+    {
+        get;
+        private set
+        {
+            field = value;
+            if (value == DirectorState.Playing)
+                Sleep(false);
+        }
+    }
 
     public event Action<TimelineDirector>? Played;
     public event Action<TimelineDirector>? Paused;
@@ -181,7 +190,10 @@ public sealed class TimelineDirector : Behaviour
     protected internal override void Animate()
     {
         if (State != DirectorState.Playing)
+        {
+            Sleep();
             return;
+        }
         if (Clock != DirectorClock.Manual)
             Time += Clock == DirectorClock.Game ? Engine.Time.Delta : Engine.Time.UnscaledDelta;
         if (Time < Duration || Clock == DirectorClock.Manual)

@@ -102,6 +102,7 @@ public sealed class Camera : Behaviour
                 return ref view;
             view = Matrix4x4.CreateTranslation(-place) * Matrix4x4.Transpose(Matrix4x4.CreateFromQuaternion(Transform.Rotation));
             seenPlace = Transform.Version;
+            seenThrough = null;
             return ref view;
         }
     }
@@ -125,6 +126,10 @@ public sealed class Camera : Behaviour
     private Lens? lens;
     private Matrix4x4 view;
     private int seenPlace = -1;
+
+    /// <summary>From the world to the picture through the lens that was used last; null while the camera has moved since.</summary>
+    private Lens? seenThrough;
+    private Matrix4x4 toPicture;
 
     /// <summary>What follows from the camera's settings alone.</summary>
     private sealed class Lens
@@ -170,10 +175,16 @@ public sealed class Camera : Behaviour
     /// <summary>0 to 1 from the lower left corner of what the camera sees.</summary>
     public Vector3 WorldToViewport(Vector3 point)
     {
-        var seen = Vector3.Transform(point, ViewNow);
-        var clip = Vector4.Transform(new Vector4(seen, 1), LensNow.Projection);
+        ref readonly var from = ref ViewNow;
+        if (LensNow is var now && !ReferenceEquals(now, seenThrough))
+        {
+            toPicture = from * now.Projection;
+            seenThrough = now;
+        }
+        var clip = Vector4.Transform(point, toPicture);
         var w = MathF.Abs(clip.W) < 1e-6f ? 1e-6f : clip.W;
-        return new Vector3(clip.X / w * 0.5f + 0.5f, clip.Y / w * 0.5f + 0.5f, seen.Z);
+        return new Vector3(clip.X / w * 0.5f + 0.5f, clip.Y / w * 0.5f + 0.5f,
+            point.X * from.M13 + point.Y * from.M23 + point.Z * from.M33 + from.M43);
     }
 
     /// <summary>The point that far ahead of the camera which is seen at a place on the screen.</summary>

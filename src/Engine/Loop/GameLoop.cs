@@ -50,15 +50,15 @@ public static class GameLoop
         Time.Advance(Math.Clamp(delta, 0, LongestFrame));
         RunPhysics();
         Guard(DispatchTouches);
-        Starting.Run(static behaviour => Start(behaviour));
-        Frames.Run(static behaviour => behaviour.Update());
+        Starting.Run<StartHook>();
+        Frames.Run<UpdateHook>();
         Routines.Run();
-        Animations.Run(static behaviour => behaviour.Animate());
+        Animations.Run<AnimateHook>();
         Guard(Animate);
         // What this frame made starts before it is first drawn.
-        Starting.Run(static behaviour => Start(behaviour));
+        Starting.Run<StartHook>();
         foreach (var stage in LateFrames)
-            stage.Run(static behaviour => behaviour.LateUpdate());
+            stage.Run<LateHook>();
         SoundOutput.Advance(Time.UnscaledDelta);
         Bury();
         Guard(RefreshInterface);
@@ -74,7 +74,7 @@ public static class GameLoop
             return;
         for (stepRest += Time.Delta; stepRest >= Time.FixedDelta; stepRest -= Time.FixedDelta)
         {
-            Steps.Run(static behaviour => behaviour.FixedUpdate());
+            Steps.Run<StepHook>();
             Guard(FindContacts);
         }
     }
@@ -107,6 +107,14 @@ public static class GameLoop
             Steps.Add(behaviour);
     }
 
+    internal static void Sleep(Behaviour behaviour, bool isAsleep)
+    {
+        if (behaviour.Has(Behaviour.Hooks.Animate))
+            Animations.Sleep(behaviour, isAsleep);
+        if (behaviour.Has(Behaviour.Hooks.LateUpdate))
+            LateFrames[(int)behaviour.LateStage].Sleep(behaviour, isAsleep);
+    }
+
     internal static void Drop(Behaviour behaviour)
     {
         Starting.Remove(behaviour);
@@ -127,9 +135,12 @@ public static class GameLoop
         }
         catch (Exception error)
         {
-            Log.Error($"{behaviour.GetType().Name} on '{behaviour.Name}'", error);
+            Tell(behaviour, error);
         }
     }
+
+    internal static void Tell(Behaviour behaviour, Exception error) =>
+        Log.Error($"{behaviour.GetType().Name} on '{behaviour.Name}'", error);
 
     private static void Guard(Action? listeners)
     {
@@ -175,6 +186,31 @@ public static class GameLoop
         foreach (var behaviour in Scenes.FindAll<Behaviour>())
             if (behaviour.Has(hook))
                 Guard(behaviour, call);
+    }
+
+    private readonly struct StartHook : IHook
+    {
+        public static void Call(Behaviour behaviour) => Start(behaviour);
+    }
+
+    private readonly struct UpdateHook : IHook
+    {
+        public static void Call(Behaviour behaviour) => behaviour.Update();
+    }
+
+    private readonly struct AnimateHook : IHook
+    {
+        public static void Call(Behaviour behaviour) => behaviour.Animate();
+    }
+
+    private readonly struct LateHook : IHook
+    {
+        public static void Call(Behaviour behaviour) => behaviour.LateUpdate();
+    }
+
+    private readonly struct StepHook : IHook
+    {
+        public static void Call(Behaviour behaviour) => behaviour.FixedUpdate();
     }
 
     /// <summary>An empty world, for tests that start anew.</summary>

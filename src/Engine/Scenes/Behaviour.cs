@@ -23,6 +23,7 @@ public abstract class Behaviour : Component
     private bool enabled = true;
     private bool created;
     private bool running;
+    private bool isSleeping;
     internal bool Started;
     internal int LiveRoutines;
 
@@ -45,6 +46,18 @@ public abstract class Behaviour : Component
 
     /// <summary>The component has ended, after its own hooks. Services let go of it here.</summary>
     public event Action? Destroyed;
+
+    /// <summary>
+    /// While nothing plays, `Animate` and `LateUpdate` aren't called: most that could play does not, in most frames. Whatever starts
+    /// something wakes it.
+    /// </summary>
+    protected internal void Sleep(bool isAsleep = true)
+    {
+        if (!Started || isSleeping == isAsleep)
+            return;
+        isSleeping = isAsleep;
+        GameLoop.Sleep(this, isAsleep);
+    }
 
     internal bool Has(Hooks hook) => (hooks & hook) != 0;
 
@@ -144,6 +157,7 @@ public abstract class Behaviour : Component
         running = run;
         if (run)
         {
+            isSleeping = false;
             GameLoop.Add(this);
             if (Has(Hooks.Enable))
                 GameLoop.Guard(this, static b => b.OnEnable());

@@ -18,6 +18,9 @@ public sealed class Transform : Component
     /// <summary>`turn` holds the rotation in the world; never while the matrix is stale.</summary>
     private bool knowsTurn;
 
+    /// <summary>Hears of each change that raises the version.</summary>
+    internal Widget? Widget;
+
     /// <summary>Rises whenever the world matrix may have changed since it was last read.</summary>
     public int Version { get; private set; }
 
@@ -350,6 +353,7 @@ public sealed class Transform : Component
         stale = true;
         knowsTurn = false;
         Version++;
+        Widget?.Moved();
         for (var i = 0; i < children.Count; i++)
             children[i].Mark();
     }

@@ -154,7 +154,10 @@ public sealed class SoundSource : Behaviour
     protected internal override void LateUpdate()
     {
         if (voice == null && extra.Count == 0)
+        {
+            Sleep();
             return;
+        }
         if (voice != null && voice.IsDone)
         {
             SoundOutput.Remove(voice);
@@ -177,6 +180,7 @@ public sealed class SoundSource : Behaviour
     {
         Set(started, scale, FindGains(), ReferenceEquals(started, voice));
         SoundOutput.Add(started);
+        Sleep(false);
     }
 
     private void Refresh()

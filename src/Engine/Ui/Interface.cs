@@ -121,7 +121,7 @@ public static class Interface
         for (var i = 0; i < components.Count; i++)
         {
             if (components[i] is Widget widget)
-                widget.IsAlphaStale = true;
+                widget.MarkAlpha();
             else if (components[i] is Panel panel)
                 panel.IsAlphaStale = true;
         }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Zorv.Engine;
 
@@ -23,8 +24,11 @@ public sealed class Panel : LayoutRect
 
     private readonly List<Widget> widgets = [];
     private readonly List<QuadBatch> batches = [];
+
+    /// <summary>A bit for each widget, in drawing order: something about it may have changed.</summary>
+    private ulong[] stirred = [];
     private readonly DrawCallCover cover = new();
-    private int used;
+    private int used, textVersion;
     private bool isRegrouped = true, isClipMoved, isOrderKept, isJoined;
     private Panel? above;
 
@@ -264,8 +268,11 @@ public sealed class Panel : LayoutRect
             Collect();
         var isNew = isRegrouped;
         isRegrouped = false;
-        for (var i = 0; i < widgets.Count; i++)
+        if (textVersion != Interface.TextVersion)
+            StirAll();
+        for (var i = NextStirred(0); i >= 0; i = NextStirred(i + 1))
         {
+            stirred[i >> 6] &= ~(1ul << i);
             var widget = widgets[i];
             if (widget.IsQuiet)
                 continue;
@@ -282,14 +289,46 @@ public sealed class Panel : LayoutRect
             GeometryUpdated?.Invoke();
     }
 
+    internal void Stir(int order) => stirred[order >> 6] |= 1ul << order;
+
+    private void StirAll()
+    {
+        textVersion = Interface.TextVersion;
+        for (var i = 0; i < widgets.Count; i++)
+            Stir(i);
+    }
+
+    /// <summary>Most widgets rest in most pictures. -1 when none is left.</summary>
+    private int NextStirred(int from)
+    {
+        var word = from >> 6;
+        if (word >= stirred.Length)
+            return -1;
+        for (var rest = stirred[word] & ulong.MaxValue << from; ; rest = stirred[word])
+        {
+            if (rest != 0)
+                return (word << 6) + BitOperations.TrailingZeroCount(rest);
+            if (++word == stirred.Length)
+                return -1;
+        }
+    }
+
     private void Collect()
     {
+        foreach (var widget in widgets)
+            if (ReferenceEquals(widget.Drawer, this))
+                widget.Drawer = null;
         widgets.Clear();
         Gather(Transform);
         Sort();
+        if (stirred.Length != (widgets.Count + 63) >> 6)
+            stirred = new ulong[(widgets.Count + 63) >> 6];
+        Array.Clear(stirred);
+        StirAll();
         for (var i = 0; i < widgets.Count; i++)
         {
             widgets[i].Order = i;
+            widgets[i].Drawer = this;
             isOrderKept |= widgets[i].HasOwnDrawCall;
             IsHeard |= widgets[i].Drawing != null;
         }
@@ -477,10 +516,20 @@ public sealed class Panel : LayoutRect
     {
         var source = widget.Geometry.Vertices.AsSpan(from * 4, quads * 4);
         var target = batch.Vertices.AsSpan(first * 4, source.Length);
-        ref readonly var place = ref widget.ToPanel;
-        for (var i = 0; i < source.Length; i++)
-            target[i].Position = Vector3.Transform(source[i].Position, place);
         batch.Version++;
+        ref readonly var place = ref widget.ToPanel;
+        if (place.M12 != 0 || place.M21 != 0 || place.M13 != 0 || place.M23 != 0)
+        {
+            for (var i = 0; i < source.Length; i++)
+                target[i].Position = Vector3.Transform(source[i].Position, place);
+            return;
+        }
+        // A corner is two vectors of four: the first holds its place, and a number of its picture that stays.
+        var (scale, way) = (new Vector4(place.M11, place.M22, place.M33, 1), new Vector4(place.Translation, 0));
+        var corners = MemoryMarshal.Cast<QuadVertex, Vector4>(source);
+        var written = MemoryMarshal.Cast<QuadVertex, Vector4>(target)[..corners.Length];
+        for (var i = 0; i < corners.Length; i += 2)
+            written[i] = corners[i] * scale + way;
     }
 
     private static void Write(Widget widget, int from, int quads, QuadBatch batch, int first)

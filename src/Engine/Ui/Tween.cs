@@ -49,6 +49,7 @@ public abstract class Tween : Behaviour
         way = forward ? 1 : -1;
         waited = 0;
         IsPlaying = true;
+        Sleep(false);
     }
 
     public void PlayForward() => Play(true);
@@ -82,6 +83,8 @@ public abstract class Tween : Behaviour
     {
         if (IsPlaying)
             Step(IsUnscaled ? Time.UnscaledDelta : Time.Delta);
+        else
+            Sleep();
     }
 
     private void Step(float delta)

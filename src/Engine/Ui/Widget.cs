@@ -26,6 +26,13 @@ public class Widget : LayoutRect
     internal bool IsAlphaStale = true;
     internal float SeenAlpha = 1;
 
+    /// <summary>Looks only at those of its widgets that told it of a change.</summary>
+    internal Panel? Drawer;
+
+    /// <summary>Another one on the same object.</summary>
+    private Widget? beside;
+    private bool hearsMoves;
+
     public float Width
     {
         get => size.X;
@@ -194,7 +201,25 @@ public class Widget : LayoutRect
     }
 
     /// <summary>The quads are filled in anew before the next picture.</summary>
-    public void MarkChanged() => isStale = true;
+    public void MarkChanged()
+    {
+        isStale = true;
+        Stir();
+    }
+
+    internal void MarkAlpha()
+    {
+        IsAlphaStale = true;
+        Stir();
+    }
+
+    internal void Moved()
+    {
+        Stir();
+        beside?.Moved();
+    }
+
+    private void Stir() => Drawer?.Stir(Order);
 
     protected virtual void OnFill(WidgetGeometry into)
     {
@@ -203,7 +228,7 @@ public class Widget : LayoutRect
     /// <summary>Depends on how large a unit is in pixels.</summary>
     private protected virtual bool IsText => false;
 
-    /// <summary>Most widgets are, in most pictures: one look must be enough. Where nothing is drawn, nothing moves.</summary>
+    /// <summary>Where nothing is drawn, nothing moves.</summary>
     internal bool IsQuiet => !isStale && !IsAlphaStale && textVersion == Interface.TextVersion
         && (Transform.Version == SeenPlace || geometry.QuadCount == 0 && !HasOwnDrawCall);
 
@@ -232,6 +257,12 @@ public class Widget : LayoutRect
     protected internal override void OnEnable()
     {
         base.OnEnable();
+        if (!hearsMoves)
+        {
+            hearsMoves = true;
+            beside = Transform.Widget;
+            Transform.Widget = this;
+        }
         FindPanel();
     }
 

@@ -44,6 +44,48 @@ public sealed class AnimationTests : IDisposable
         Assert.Equal((isPlaying, events), (player.IsPlaying(), listener.Calls.Count));
     }
 
+    /// <summary>A track's curves are played as one; each still says what it says alone.</summary>
+    [Fact]
+    public void Curves_of_a_track_keep_their_values_together()
+    {
+        var curves = new[]
+        {
+            new Curve(new CurveKey(0.1f, 2, 0, 5), new CurveKey(0.5f, -1, -3, 4), new CurveKey(2, 3, 1)),
+            Curve.Steps((0, 1), (0.5f, 7), (0.9f, -2)),
+            Curve.Constant(4),
+            Curve.Linear((0.3f, 0), (0.3f, 1), (1.7f, 6)),
+        };
+        var player = new SceneObject("Figure").AddComponent<ClipPlayer>();
+        player.Add(new AnimationClip { Name = "a", Length = 2.5f, Wrap = WrapMode.Hold }.Add("", "rotation", curves));
+        player.Play();
+        for (var time = 2.4f; time > -0.1f; time -= 0.037f)
+        {
+            player["a"]!.Time = time;
+            player.Sample();
+            var turn = player.Transform.LocalRotation;
+            var wanted = curves.Select(curve => curve.At(Math.Max(0, time)));
+            Assert.All(wanted.Zip([turn.X, turn.Y, turn.Z, turn.W]), pair => Assert.Equal(pair.First, pair.Second, 1e-4f));
+        }
+    }
+
+    /// <summary>What plays nothing is left out of the frames until something starts it.</summary>
+    [Fact]
+    public void An_idle_player_wakes_with_its_clip()
+    {
+        var player = new SceneObject("Figure").AddComponent<ClipPlayer>();
+        player.Add(new AnimationClip { Name = "a", Wrap = WrapMode.Hold }.Add("", "position", Curve.Linear((0, 0), (1, 8)), Curve.Constant(0),
+            Curve.Constant(0)));
+        for (var i = 0; i < 3; i++)
+            GameLoop.Frame(0.1f);
+        player["a"]!.Enabled = true;
+        GameLoop.Frame(0.25f);
+        Assert.Equal(2, player.Transform.LocalPosition.X, 1e-4f);
+        player.Enabled = false;
+        player.Enabled = true;
+        GameLoop.Frame(0.25f);
+        Assert.Equal(4, player.Transform.LocalPosition.X, 1e-4f);
+    }
+
     [Fact]
     public void Clips_blend_sample_and_move_fields()
     {

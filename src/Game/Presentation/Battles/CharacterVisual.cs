@@ -161,6 +161,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     private protected void Lift(Character character)
     {
         checkHeightOffset = character.AirUnitHeight != 0;
+        Sleep(!checkHeightOffset);
         heightOffsetVector = new Vector3(0, MathHelper.ToMeter(character.AirUnitHeight), 0);
         if (SceneObject.GetComponentsInChildren<ApplyAirUnitHeightToTransform>() is not { Count: > 0 } lifted)
             return;
@@ -317,7 +318,10 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     protected override void LateUpdate()
     {
         if (!checkHeightOffset)
+        {
+            Sleep();
             return;
+        }
         if (Character is { IsAirUnit: true } && BodyBone != null)
             Raise(BodyBone.Transform, ref raisedBody);
         for (var i = 0; i < transformToApplyHeightOffsetList?.Count; i++)

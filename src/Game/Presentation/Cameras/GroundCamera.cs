@@ -18,7 +18,8 @@ public sealed partial class GroundCamera : Behaviour
     private CameraLogicBase currentCameraLogic = null!;
     private BattleCamera battleCamera = null!;
     private RenderingAreaController? renderingAreaController;
-    private Vector3 targetPosition, railPosition, dirCamToTarget;
+    private Vector3 targetPosition, railPosition, dirCamToTarget, placedDirection;
+    private Quaternion placedTurn;
     private float leftMargin = 0.09f, bottomMargin = 0.05f, zoomSpeed = 1, maxCameraSpeed = 3;
 
     /// <summary>0 until the camera has been placed.</summary>
@@ -232,8 +233,15 @@ public sealed partial class GroundCamera : Behaviour
     {
         var camera = MainCamera.Transform;
         camera.Position = Target.Transform.Position - camDistance * dirCamToTarget;
-        if (dirCamToTarget.LengthSquared() > 1e-12f)
-            camera.Rotation = Angles.Look(dirCamToTarget);
+        if (dirCamToTarget.LengthSquared() <= 1e-12f)
+            return;
+        // Mostly it only glides along.
+        if (dirCamToTarget != placedDirection)
+        {
+            placedDirection = dirCamToTarget;
+            placedTurn = Angles.Look(dirCamToTarget);
+        }
+        camera.Rotation = placedTurn;
     }
 
     /// <summary>Speeds up while the target is visibly elsewhere and slows down before it arrives.</summary>

@@ -42,9 +42,10 @@ public sealed class ViewerGlance : FigureStep
         if (viewer is GroundCamera ground && ground != null && ground.Enabled
             && visual is { Character: { Alive: true, BattleCache.GameState: BattleLogicState.InProgress } })
         {
-            var way = ground.Transform.Position - bone.Position;
+            // Not from the head's own matrix: it is about to change.
+            var way = ground.Transform.Position - bone.Parent!.ToWorld(bone.LocalPosition);
             var ahead = Vector3.Transform(Vector3.UnitZ, bone.Rotation);
-            var aside = Angles.Between(MathF.Atan2(ahead.X, ahead.Z) * (180 / MathF.PI), MathF.Atan2(way.X, way.Z) * (180 / MathF.PI));
+            var aside = MathF.Atan2(way.X * ahead.Z - way.Z * ahead.X, way.Z * ahead.Z + way.X * ahead.X) * (180 / MathF.PI);
             wanted = Math.Clamp(MathF.Abs(aside) - Enough, 0, Most) * MathF.Sign(aside);
         }
         var step = Speed * Time.Delta;

@@ -43,7 +43,8 @@ public sealed class ZorvLookIK : ZorvIKBase
         {
             if (eye is null)
                 continue;
-            middle += eye.Position;
+            // Asked this way, the head's turn below finds nothing to compute anew.
+            middle += eye.Parent!.ToWorld(eye.LocalPosition);
             count++;
         }
         if (count == 0)

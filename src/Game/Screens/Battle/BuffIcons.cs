@@ -19,6 +19,7 @@ public sealed class BuffIcons : Behaviour
     {
         visual = characterVisual;
         Clear();
+        Sleep(false);
         foreach (var content in buffIconContents)
             content.SceneObject.SetActive(false);
     }
@@ -38,6 +39,7 @@ public sealed class BuffIcons : Behaviour
             group.IsFresh = true;
             groups.Insert(0, group);
         }
+        Sleep(false);
     }
 
     public void Detach(ExpirableObjectHolder effect)
@@ -76,6 +78,7 @@ public sealed class BuffIcons : Behaviour
             var at = page * NumIconsPerGrid + i;
             buffIconContents[i].Show(i < NumIconsPerGrid && at < groups.Count ? groups[at] : null);
         }
+        Sleep(groups.Count == 0);
     }
 }
 

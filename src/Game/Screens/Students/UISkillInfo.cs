@@ -157,7 +157,7 @@ public sealed class UISkillInfo : Behaviour
         {
             level.Text = isLevelWithWord ? UIService.GetParcelLevelText(skillLevel) : $"{skillLevel}";
             if (applyMaxLevelColor)
-                level.Color = IsMaxLevel ? UIService.MaxLevelColor : UIService.DefaultLevelColor;
+                level.Color = UIService.GetLevelColor(IsMaxLevel);
             level.SceneObject.SetActive(maxIconWithHideLevel == null || !IsMaxLevel);
         }
         var texts = DataManager.Need<LocalizeEtcData>();

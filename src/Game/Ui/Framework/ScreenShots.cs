@@ -122,6 +122,12 @@ public static class ScreenShots
             Begin();
             UIManager.Instance.OpenAsync<UIPopup_StageInfo_New>(static popup => popup.Sample(5));
         }, static () => UIManager.Instance.Get<UIPopup_StageInfo_New>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("RegionRewards", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIStageSelect>(static screen => screen.Sample(),
+                static screen => screen.chapterWidgets.OnClickChapterReward());
+        }, static () => UIManager.Instance.Get<UIStageSelect>() is { SceneObject.ActiveSelf: true });
         Shots.Register("EliminateEntry", static () =>
         {
             Begin();

@@ -6,6 +6,9 @@ public static partial class UIService
     public static readonly Color MaxRankColor = Bytes(241, 229, 18), DefaultLevelColor = Bytes(44, 69, 100),
         LevelUpColor = Bytes(32, 188, 98), MaxLevelColor = Bytes(252, 156, 0);
 
+    /// <summary>Of a level on paper, where the highest one's own orange would hardly be read.</summary>
+    public static Color GetLevelColor(bool isMaxLevel) => isMaxLevel ? Styles.Toned("FC9C00", MaxLevelColor) : DefaultLevelColor;
+
     /// <summary>Seen at once where the table of colours lacks a value.</summary>
     private static readonly Color Missing = Bytes(255, 0, 0);
 

@@ -8,6 +8,9 @@ public sealed class FloatingUIPositionComponent : Behaviour
     public Transform? Target;
     public Vector3 WorldPositionOffset, LocalPositionOffset;
 
+    /// <summary>Squared: a fiftieth of a pixel.</summary>
+    private const float Unseen = 0.02f * 0.02f;
+
     /// <summary>Units a second.</summary>
     public float DampVelocity;
 
@@ -44,8 +47,12 @@ public sealed class FloatingUIPositionComponent : Behaviour
                 return;
         }
         wanted.Y = height;
-        // One write a picture: each makes everything below it compute its place anew.
-        Transform.LocalPosition = (above is null ? wanted : above.ToLocal(wanted)) + (placedOffset = LocalPositionOffset);
+        // One write a picture, and none for what can't be seen: each makes everything below it compute its place anew.
+        var place = (above is null ? wanted : above.ToLocal(wanted)) + LocalPositionOffset;
+        if (placedOffset == LocalPositionOffset && Vector3.DistanceSquared(place, Transform.LocalPosition) < Unseen)
+            return;
+        placedOffset = LocalPositionOffset;
+        Transform.LocalPosition = place;
     }
 
     /// <summary>A spring that comes to rest without swinging over.</summary>

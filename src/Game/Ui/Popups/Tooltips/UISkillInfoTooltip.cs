@@ -28,7 +28,7 @@ public sealed class UISkillInfoTooltip : UITooltipBase<SkillInfoTooltipInfo>
         if (maxIcon != null)
             maxIcon.SetActive(data.IsMaxLevel);
         if (data.ApplyMaxLevelColor)
-            levelLabel.Color = data.IsMaxLevel ? UIService.MaxLevelColor : UIService.DefaultLevelColor;
+            levelLabel.Color = UIService.GetLevelColor(data.IsMaxLevel);
         levelLabel.Text = UIService.GetParcelLevelText(data.Level);
         skillNameLabel.Text = data.SkillName;
         typeLabel.Text = data.SkillType;
