@@ -80,7 +80,7 @@ internal static class RecruitPictures
 
     /// <summary>Banners fill the window: the lowest shows their middle alone, and the narrowest cuts their sides. All heads stay in it.</summary>
     internal static IEnumerable<Standing> OnBanner(string[] students) =>
-        Group(students, 0.62f, 235, 0.91f).Select(static who => who with { Height = 330 });
+        Group(students, 0.62f, 235, 0.91f).Select(static who => who with { Height = Math.Min(who.Height, 330) - 20 });
 
     private static void Tab(SKCanvas canvas, string scene, string[] students, string title)
     {
