@@ -1,6 +1,7 @@
 using System.Reflection;
 using System.Text;
 using Zorv.App;
+using Zorv.Assets;
 using Zorv.ContentBuilder;
 using Zorv.Engine;
 using Zorv.Ui;
@@ -181,6 +182,9 @@ internal static class TemplateTool
             SampleBattle.LoadTables();
             AssetLoader.Source = new BuiltContent();
             ScreenLooks.Prepare();
+            // Some parts show what the player has chosen, and write it down again. It must not be the real player's.
+            Folders.Use(Path.Combine(Sources.Cache, "uitool"));
+            ClientSaveDataRepository.Instance.Initialize();
         }
         return TemplateBuilder.Build(File.ReadAllText(FileOf(name)), name + ".ui",
             part => Path.Combine(Sources.Content, "ui", "parts", part + ".ui") is var file && File.Exists(file) ? File.ReadAllText(file)

@@ -381,8 +381,9 @@ public static class Stages
             m.Ball(6.5f, 0.36f, z, 0.2f, 0.08f, 0.2f, Palette.Navy, 10, 4);
             if (i % 2 == 0) m.Rod(new(7.27f, -0.35f, z + 1.6f), new(7.27f, -0.25f, z + 1.6f), 0.26f, C("4C5872"), 12);
         }
+        // Small ones: the mast of a larger one would stand before the way on which songs are played.
         foreach (var (z, i) in Every(14, Start + 8))
-            Places.Prop(m.At(9.1f + i % 2 * 0.8f, -0.9f, z, i % 2 * 8 - 4), "Prop_Boat");
+            Places.Prop(m.At(9.1f + i % 2 * 0.8f, -0.9f, z, i % 2 * 8 - 4, 0.66f), "Prop_Boat");
         foreach (var (z, i) in Every(9, Start + 3))
         {
             m.Ball(12.6f + i % 3, -0.66f, z, 0.3f, 0.3f, 0.3f, i % 2 == 0 ? Palette.Coral : Palette.Sun, 10, 6);

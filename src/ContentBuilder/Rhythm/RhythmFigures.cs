@@ -10,6 +10,9 @@ public static class RhythmFigures
 {
     private const string Pictures = "Effect/Rhythm/Crowd_";
 
+    /// <summary>Of the first row, where the picture has it a little right of the singer.</summary>
+    private const int FirstSeat = 3;
+
     /// <summary>"Character/Note_Visor" and so on.</summary>
     private static readonly string[] walkers = ["Visor", "Telly", "Pailer", "Ragbag", "Sentry", "Lanternking"];
 
@@ -96,7 +99,10 @@ public static class RhythmFigures
     public static IEnumerable<string> CrowdNeeds =>
         Listeners.SelectMany(static who => new[] { $"{Pictures}{who}_Idle", $"{Pictures}{who}_Fever" });
 
-    /// <summary>As part of a stage: two rows behind the way, the second a little higher.</summary>
+    /// <summary>
+    /// As part of a stage: two rows behind the way, the second a little higher. Each student stands there once, in the middle of the first
+    /// row; the lights don't reach the others.
+    /// </summary>
     public static string Crowd()
     {
         var text = new StringBuilder("  node Crowd\n    + MinigameRhythmCrowdController\n");
@@ -105,7 +111,16 @@ public static class RhythmFigures
             text.Append(CultureInfo.InvariantCulture, $"    node CHR_{look}{(look == "Fever" ? "  hidden" : "")}\n");
             for (var i = 0; i < 34; i++)
             {
-                var who = Listeners[(i * 5 + i / 9) % Listeners.Length];
+                var seat = i / 2 - FirstSeat;
+                var isSeen = i % 2 == 0 && seat >= 0 && seat < Listeners.Length;
+                var who = Listeners[isSeen ? seat : (i * 5 + i / 9) % Listeners.Length];
+                var color = (isSeen, look == "Fever") switch
+                {
+                    (true, true) => "FFFFFF",
+                    (true, false) => "A8A0D0",
+                    (false, true) => "342F60",
+                    (false, false) => "2A2750",
+                };
                 var place = new Vector3(-3.1f - i % 2 * 0.9f, 0.78f + i % 2 * 0.3f, -5.5f + i * 0.68f);
                 var at = FormattableString.Invariant($"{place.X:0.##},{place.Y:0.##},{place.Z:0.##}");
                 var above = FormattableString.Invariant($"{place.X:0.##},{place.Y + jump:0.##},{place.Z:0.##}");
@@ -113,7 +128,7 @@ public static class RhythmFigures
                 var pause = seconds + i * 7 % 5 * 0.03f;
                 text.Append(CultureInfo.InvariantCulture, $"""
                           node C{look}{i}  at={at} angles=0,-90,0
-                            + SpriteRenderer  Texture={Pictures}{who}_{look} Size=1.28x1.68 Color={(look == "Fever" ? "FFFFFF" : "A8A0D0")}
+                            + SpriteRenderer  Texture={Pictures}{who}_{look} Size=1.28x1.68 Color={color}
                             + TweenPosition  From={at} To={above} Duration={pause:0.##} Wrap=PingPong PlayOnEnable=true
 
                     """);

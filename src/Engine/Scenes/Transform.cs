@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Zorv.Engine;
 
@@ -348,14 +349,19 @@ public sealed class Transform : Component
     /// <summary>Below a stale matrix every other one is stale, too.</summary>
     private void Mark()
     {
-        if (stale)
-            return;
+        if (!stale)
+            MarkTree();
+    }
+
+    private void MarkTree()
+    {
         stale = true;
         knowsTurn = false;
         Version++;
         Widget?.Moved();
-        for (var i = 0; i < children.Count; i++)
-            children[i].Mark();
+        foreach (var child in CollectionsMarshal.AsSpan(children))
+            if (!child.stale)
+                child.MarkTree();
     }
 
     internal void CopyFrom(Transform source)

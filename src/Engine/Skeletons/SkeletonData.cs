@@ -159,6 +159,21 @@ public sealed class Attachment
     [JsonIgnore]
     public bool IsMesh => Uvs != null;
 
+    private CornerPull[]? pulls;
+
+    /// <summary>The weights of all corners, one after another, without those that do nothing.</summary>
+    internal CornerPull[] Pulls => pulls ??= [.. Weights!.SelectMany(PullsOf)];
+
+    private static IEnumerable<CornerPull> PullsOf(float[] corner)
+    {
+        var last = corner.Length - 4;
+        while (last > 0 && corner[last + 3] == 0)
+            last -= 4;
+        for (var i = 0; i <= last; i += 4)
+            if (corner[i + 3] is var weight && (weight != 0 || i == last))
+                yield return new CornerPull((int)corner[i], corner[i + 1] * weight, corner[i + 2] * weight, weight, i == last);
+    }
+
     private SkeletonRegion? region;
 
     internal SkeletonRegion? RegionIn(SkeletonData data) => region ??= data.FindRegion(Region ?? Name);
@@ -175,6 +190,9 @@ public sealed class Attachment
             throw new FormatException($"{data.Name}: the mesh '{Name}' is not whole.");
     }
 }
+
+/// <summary>What a bone does to a corner: its place in the bone's frame, weighted already. `IsLast` ends the corner.</summary>
+internal readonly record struct CornerPull(int Bone, float X, float Y, float Weight, bool IsLast);
 
 /// <summary>Movement over time. Every track is optional; what no track touches keeps the setup pose.</summary>
 public sealed class SkeletonClip

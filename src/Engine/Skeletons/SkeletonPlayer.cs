@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Zorv.Engine;
 
@@ -101,6 +102,10 @@ public sealed class SkeletonPlayer : Behaviour
 public sealed class SkeletonMesh
 {
     private readonly List<Part> parts = [];
+    private readonly List<Drawn> drawn = [];
+
+    /// <summary>So far the same things were drawn the last time: only their corners move.</summary>
+    private bool isSame;
 
     public Vector2[] Positions { get; private set; } = [];
     public Vector2[] Uvs { get; private set; } = [];
@@ -120,9 +125,13 @@ public sealed class SkeletonMesh
 
     public readonly record struct Part(int Page, SkeletonBlend Blend, int FirstIndex, int IndexCount);
 
+    private readonly record struct Drawn(Attachment Attachment, SkeletonRegion Region, uint Color);
+
     public void Build(Skeleton skeleton)
     {
         Version++;
+        isSame = true;
+        var count = 0;
         VertexCount = IndexCount = 0;
         parts.Clear();
         var colored = 0;
@@ -133,19 +142,27 @@ public sealed class SkeletonMesh
                 || attachment.RegionIn(skeleton.Data) is not SkeletonRegion region)
                 continue;
             var first = IndexCount;
+            var now = new Drawn(attachment, region, (slot.Color * attachment.Color * skeleton.Color).ToBytes());
+            isSame &= count < drawn.Count && ReferenceEquals(drawn[count].Attachment, attachment) && ReferenceEquals(drawn[count].Region, region);
             if (attachment.IsMesh)
                 AddMesh(skeleton, attachment, region.Uv);
             else
                 AddPicture(skeleton.Bones[skeleton.Data.Slots[i].Bone].World, attachment, region.Uv);
-            var color = (slot.Color * attachment.Color * skeleton.Color).ToBytes();
-            Array.Fill(Colors, color, colored, VertexCount - colored);
+            if (!isSame || drawn[count].Color != now.Color)
+                Array.Fill(Colors, now.Color, colored, VertexCount - colored);
             colored = VertexCount;
+            if (count == drawn.Count)
+                drawn.Add(now);
+            else
+                drawn[count] = now;
+            count++;
             var blend = skeleton.Data.Slots[i].Blend;
             if (parts.Count > 0 && parts[^1] is var last && last.Page == region.Page && last.Blend == blend)
                 parts[^1] = last with { IndexCount = IndexCount - last.FirstIndex };
             else
                 parts.Add(new Part(region.Page, blend, first, IndexCount - first));
         }
+        drawn.RemoveRange(count, drawn.Count - count);
     }
 
     private void AddPicture(Matrix3x2 bone, Attachment picture, Vector4 uv)
@@ -167,23 +184,32 @@ public sealed class SkeletonMesh
         VertexCount += 4;
     }
 
+    /// <summary>Compiled once and for good: while the runtime still counts what it does, a face at rest takes ten times as long.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private void AddMesh(Skeleton skeleton, Attachment mesh, Vector4 uv)
     {
-        var (uvs, weights, triangles) = (mesh.Uvs!, mesh.Weights!, mesh.Triangles!);
+        var (uvs, triangles, bones) = (mesh.Uvs!, mesh.Triangles!, skeleton.Bones);
         Reserve(uvs.Length, triangles.Length);
         var first = VertexCount;
-        for (var i = 0; i < uvs.Length; i++)
+        var places = Positions.AsSpan(first, uvs.Length);
+        var (corner, sum) = (0, Vector2.Zero);
+        foreach (ref readonly var pull in mesh.Pulls.AsSpan())
         {
-            var sum = Vector2.Zero;
-            var influences = weights[i];
-            for (var j = 0; j < influences.Length; j += 4)
-                sum += Vector2.Transform(new Vector2(influences[j + 1], influences[j + 2]),
-                    skeleton.Bones[(int)influences[j]].World) * influences[j + 3];
-            Positions[first + i] = sum;
-            Uvs[first + i] = new Vector2(uv.X + (uv.Z - uv.X) * uvs[i].X, uv.Y + (uv.W - uv.Y) * uvs[i].Y);
+            ref readonly var bone = ref bones[pull.Bone].World;
+            sum += bone.X * pull.X + bone.Y * pull.Y + bone.Z * pull.Weight;
+            if (!pull.IsLast)
+                continue;
+            places[corner++] = sum;
+            sum = Vector2.Zero;
         }
-        foreach (var corner in triangles)
-            Indices[IndexCount++] = (ushort)(first + corner);
+        if (!isSame)
+        {
+            for (var i = 0; i < uvs.Length; i++)
+                Uvs[first + i] = new Vector2(uv.X + (uv.Z - uv.X) * uvs[i].X, uv.Y + (uv.W - uv.Y) * uvs[i].Y);
+            for (var i = 0; i < triangles.Length; i++)
+                Indices[IndexCount + i] = (ushort)(first + triangles[i]);
+        }
+        IndexCount += triangles.Length;
         VertexCount += uvs.Length;
     }
 

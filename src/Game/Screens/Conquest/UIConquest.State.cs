@@ -43,7 +43,8 @@ public sealed partial class UIConquest
         if (surprise != null)
         {
             suddenEventGauge.Value = (float)info.EventGauge / surprise.ConditionAmount;
-            suddenEventGaugeText.Text = Share(info.EventGauge, surprise.ConditionAmount);
+            suddenEventGaugeText.Text = info.EventGauge >= surprise.ConditionAmount && info.EventSpawnCount >= surprise.DailyLimitCount
+                ? ScreenLooks.Localize("UI_Conquest_Surprise_Tomorrow") : Share(info.EventGauge, surprise.ConditionAmount);
         }
         RefreshLock();
         RefreshErosion();

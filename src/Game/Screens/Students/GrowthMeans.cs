@@ -26,7 +26,8 @@ public sealed class GrowthMeans
         {
             if (piece.IsBounded)
                 continue;
-            feeds += piece.IsLocked ? 0 : 1;
+            if (piece is { IsLocked: false, StackCount: > 0 } && !WeaponDBService.IsUsableItemForWeaponExpGrowth(piece.UniqueId))
+                feeds++;
             if (piece.Tier == 1)
                 unworn.Add(piece.Category);
         }
