@@ -123,11 +123,12 @@ public static class Title
     public static void Backdrop(SKCanvas canvas)
     {
         Scenery.Draw(canvas, "Harbour");
+        // They stand close together: high windows show the middle of the picture alone.
         ReadOnlySpan<(string Id, string Mood, float X, float Y, float Size, float Turn)> cast =
         [
-            ("Wen", "Normal", 650, 440, 0.97f, -3), ("Juno", "Normal", 1590, 440, 0.97f, 4), ("Mirae", "Smile", 860, 560, 0.96f, -3),
-            ("Saffi", "Smile", 1372, 550, 0.97f, 4), ("Kaya", "Proud", 1760, 640, 1.04f, 4), ("Tomo", "Proud", 410, 650, 1.04f, -4),
-            ("Ren", "Normal", 1116, 530, 1.14f, 0),
+            ("Wen", "Normal", 615, 425, 0.88f, -4), ("Juno", "Normal", 1345, 440, 0.88f, 3), ("Mirae", "Smile", 775, 560, 0.88f, -4),
+            ("Saffi", "Smile", 1185, 555, 0.86f, 4), ("Kaya", "Proud", 1478, 665, 0.92f, 4), ("Tomo", "Proud", 470, 670, 0.92f, -4),
+            ("Ren", "Normal", 980, 535, 0.98f, 0),
         ];
         foreach (var (id, mood, x, y, size, turn) in cast)
         {
