@@ -3,7 +3,7 @@ namespace Zorv.Engine;
 /// <summary>One of the calls that a behaviour gets in each frame.</summary>
 internal interface IHook
 {
-    public abstract static void Call(Behaviour behaviour);
+    public static abstract void Call(Behaviour behaviour);
 }
 
 /// <summary>Behaviours in the order in which they came. Hooks may add and remove during a pass: newcomers wait for the next one.</summary>
