@@ -161,7 +161,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     private protected void Lift(Character character)
     {
         checkHeightOffset = character.AirUnitHeight != 0;
-        Sleep(!checkHeightOffset);
+        Sleep(false);
         heightOffsetVector = new Vector3(0, MathHelper.ToMeter(character.AirUnitHeight), 0);
         if (SceneObject.GetComponentsInChildren<ApplyAirUnitHeightToTransform>() is not { Count: > 0 } lifted)
             return;

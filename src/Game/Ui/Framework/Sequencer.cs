@@ -161,6 +161,9 @@ public class Sequencer<T>(T behavior) where T : Behaviour
 
     private void Block(bool isBlocked)
     {
+        // Asked in each frame. What was given back by force is taken anew.
+        if (isBlocked ? hold != null && !UIManager.CanInputLayer[InputLayer.UIDirector] : hold == null)
+            return;
         var before = hold;
         hold = isBlocked ? InputProtecter.Hold(InputLayer.UIDirector) : null;
         before?.Dispose();
