@@ -19,7 +19,8 @@ internal static unsafe class Gl
     public const int ColorBit = 0x4000, DepthBit = 0x0100, Triangles = 4, StaticDraw = 0x88E4, StreamDraw = 0x88E0;
     public const int VertexShader = 0x8B31, FragmentShader = 0x8B30, CompileStatus = 0x8B81, LinkStatus = 0x8B82, ActiveUniforms = 0x8B86;
     public const int ReadFramebuffer = 0x8CA8, DrawFramebuffer = 0x8CA9, Multisample = 0x809D, ColorAttachment = 0x8CE0,
-        DepthAttachment = 0x8D00, Depth24 = 0x81A6, FramebufferComplete = 0x8CD5, UnpackAlignment = 0x0CF5, PackAlignment = 0x0D05;
+        DepthAttachment = 0x8D00, Depth16 = 0x81A5, Depth24 = 0x81A6, FramebufferComplete = 0x8CD5, UnpackAlignment = 0x0CF5,
+        PackAlignment = 0x0D05;
     public const int DeviceName = 0x1F01, Sampler2D = 0x8B5E, Sampler2DShadow = 0x8B62, FloatVec2 = 0x8B50, FloatVec3 = 0x8B51,
         FloatVec4 = 0x8B52, Int = 0x1404, FloatMat4 = 0x8B5C;
 

@@ -17,10 +17,12 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     private readonly Queue<(string Shader, Variant Variant)> unmade = new([
         .. ShaderProgram.All.Select(static shader => (shader.Name, Variant.None)),
         ("toon", Variant.Line), ("toon", Variant.Bones), ("toon", Variant.Bones | Variant.Line), ("figure", Variant.Bones),
-        ("unlit", Variant.Depth), ("unlit", Variant.Depth | Variant.Bones), ("unlit", Variant.Depth | Variant.Bones | Variant.Holes)]);
+        ("unlit", Variant.Depth), ("unlit", Variant.Depth | Variant.Bones), ("unlit", Variant.Depth | Variant.Bones | Variant.Extras),
+        ("toon", Variant.Bones | Variant.Extras), ("toon", Variant.Bones | Variant.Line | Variant.Extras),
+        ("figure", Variant.Bones | Variant.Extras)]);
     private readonly uint[] bound = new uint[8];
     private readonly GlShader flat, plain;
-    private readonly int[] extras = [MaterialProperties.IdOf("_FillColor"), MaterialProperties.IdOf("_Gray")];
+    private readonly int fill = MaterialProperties.IdOf("_FillColor"), gray = MaterialProperties.IdOf("_Gray");
     private readonly int[] holes = [MaterialProperties.IdOf("_Dither"), MaterialProperties.IdOf("_Cutoff"),
         MaterialProperties.IdOf("_DITHER_HORIZONTAL_LINES")];
     private readonly int mask = MaterialProperties.IdOf("_MaskTex");
@@ -46,7 +48,9 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         Bones = 1,
         Line = 2,
         Depth = 4,
-        Holes = 8,
+
+        /// <summary>Holes, grey or a colour over its own: few things have any, and only for a moment.</summary>
+        Extras = 8,
     }
 
     /// <summary>`Smooth` is drawn into first where there is one, and then copied into `Plain`.</summary>
@@ -75,6 +79,9 @@ public sealed unsafe class GlDevice : IGraphicsDevice
             return known;
         var program = ShaderProgram.Find(name);
         var define = variant == Variant.None ? program.Define : $"{program.Define} {variant}".ToUpperInvariant().Replace(",", "").Trim();
+        // STILL is what fills most of the picture: its light is worked out at the corners.
+        if (!Machine.HasGraphicsCard)
+            define = $"{define} QUICK{((variant & (Variant.Bones | Variant.Line | Variant.Depth)) == 0 ? " STILL" : "")}".Trim();
         var text = (program.Vertex, program.Fragment, define);
         if (!made.TryGetValue(text, out known))
             known = made[text] = new GlShader(program, define);
@@ -86,12 +93,13 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     private GlShader FindSolid(in DrawCall call)
     {
         var variant = (call.BoneCount > 0 ? Variant.Bones : 0) | (call.IsOutline ? Variant.Line : 0);
-        if (!call.IsDepthOnly)
-            // Lines show neither lips nor waves.
-            return Find(call.IsOutline ? "toon" : call.Material.Shader, variant);
-        if (HasHoles(call.Material) || call.Overrides != null && HasHoles(call.Overrides))
-            variant |= Variant.Holes;
-        return Find("unlit", variant | Variant.Depth);
+        if (HasHoles(call.Material) || call.Overrides != null && HasHoles(call.Overrides)
+            || !call.IsDepthOnly && (HasTint(call.Material) || call.Overrides != null && HasTint(call.Overrides)))
+            variant |= Variant.Extras;
+        if (call.IsDepthOnly)
+            return Find("unlit", variant | Variant.Depth);
+        // Lines show neither lips nor waves.
+        return Find(call.IsOutline ? "toon" : call.Material.Shader, variant);
     }
 
     /// <summary>Others may have used the context since the last frame.</summary>
@@ -169,7 +177,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         Gl.TexParameteri(Gl.Texture2D, Gl.WrapS, beyond);
         Gl.TexParameteri(Gl.Texture2D, Gl.WrapT, beyond);
         // Grounds are seen at a slant. Without a graphics card the finer picture costs too much.
-        if (kind == TextureKind.Tile && !Machine.GraphicsDevice.Contains("llvmpipe", StringComparison.Ordinal))
+        if (kind == TextureKind.Tile && Machine.HasGraphicsCard)
             Gl.TexParameterf(Gl.Texture2D, Gl.Anisotropy, 4);
         if (kind == TextureKind.DepthTarget)
             Gl.TexParameteri(Gl.Texture2D, Gl.CompareMode, Gl.CompareToReference);
@@ -379,13 +387,8 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     }
 
     /// <summary>Most flat things need only their picture and colour, which costs a third of the whole shader.</summary>
-    private bool HasExtras(MaterialProperties properties)
-    {
-        foreach (var id in extras)
-            if (properties.TryGet(id, out Vector4 _))
-                return true;
-        return properties.TryGet(mask, out Texture? _);
-    }
+    private bool HasExtras(MaterialProperties properties) =>
+        properties.TryGet(fill, out Vector4 _) || properties.TryGet(gray, out Vector4 _) || properties.TryGet(mask, out Texture? _);
 
     private bool HasHoles(MaterialProperties properties)
     {
@@ -394,6 +397,9 @@ public sealed unsafe class GlDevice : IGraphicsDevice
                 return true;
         return false;
     }
+
+    private bool HasTint(MaterialProperties properties) =>
+        properties.TryGet(fill, out Vector4 color) && color.W != 0 || properties.TryGet(gray, out Vector4 share) && share.X != 0;
 
     internal void Bind(int unit, Texture texture)
     {
@@ -468,7 +474,8 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     {
         TextureKind.Mask => (Gl.R8, Gl.Red),
         TextureKind.BrightTarget => (Gl.R11G11B10, Gl.Rgb),
-        TextureKind.DepthTarget => (Gl.Depth24, Gl.DepthComponent),
+        // Half the bytes are as good: a step is 2 mm then.
+        TextureKind.DepthTarget => (Machine.HasGraphicsCard ? Gl.Depth24 : Gl.Depth16, Gl.DepthComponent),
         _ => (Gl.Rgba8, Gl.Rgba),
     };
 

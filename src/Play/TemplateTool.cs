@@ -59,11 +59,14 @@ internal static class TemplateTool
     private static string Scaffold(Type type)
     {
         var isPopup = type.Name.Contains("Popup", StringComparison.Ordinal);
-        var text = new StringBuilder($"# scaffold\n{(isPopup ? "popup" : "screen")} {type.Name}{(isPopup ? "" : "  IsAddStack")}\n");
+        var text = new StringBuilder($"# scaffold\n{(isPopup ? $"popup {type.Name}" : $"screen {type.Name}  IsAddStack\n  use Backdrop")}\n");
         var places = new Places();
         foreach (var (name, field) in Fields(type))
             foreach (var line in LinesFor(name, field, places, 1))
                 text.Append("  ").Append(line).Append('\n');
+        // The way back, above all else.
+        if (!isPopup)
+            text.Append("  panel bar  depth=20\n    use TopBar\n");
         return text.ToString();
     }
 

@@ -18,8 +18,7 @@ internal static class Boards
     {
         SampleGame.Begin();
         SampleAccount.Fill();
-        UIManager.Instance.OpenAsync<UILobby>();
-        Pass(600);
+        EnterLobby();
         yield return School.Look<UIPopup_TBGIncounter>();
 
         var random = new PseudoRandom(1);

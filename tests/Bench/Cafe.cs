@@ -22,8 +22,7 @@ internal static class Cafe
     {
         SampleGame.Begin();
         SampleAccount.Fill();
-        UIManager.Instance.OpenAsync<UILobby>();
-        Pass(600);
+        EnterLobby();
         UIManager.Instance.GetAsync<UICafe>(static screen => screen!.SampleLoading());
         Until(static () => ZorvAccount.Instance.CafeInfo.myCafeCache != null);
         Fill(ZorvAccount.Instance.CafeInfo.myCafeCache!);
@@ -45,7 +44,7 @@ internal static class Cafe
             + $"{whole:0.000} ms a frame, {bare:0.000} ms without the cafe's code (wanted: at least half); "
             + $"{silent} of {Frames} frames allocate nothing (wanted: all but those in which the clock goes on or somebody speaks)";
 
-        Leave();
+        GoHome();
         var (first, _) = Visit(3);
         var (last, each) = Visit(Visits);
         yield return $"{Visits} visits of {each:0} ms: {(last - first) / 1024.0:+0;-0} KB more than after the first ones (wanted: none), of {first / 1024 / 1024} MB";
@@ -82,13 +81,6 @@ internal static class Cafe
         Until(static () => UIManager.Instance.GetOpened<UICafe>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
     }
 
-    private static void Leave()
-    {
-        UIManager.Instance.ToLobby(null);
-        Until(static () => UIManager.Instance.UIStack is [UILobby { IsAnimationEnd: true, Container.SpineCharacter: not null }]
-            && UIManager.CanInputLayer.CanInput);
-    }
-
     /// <summary>The least that was kept after one of the last visits: some leave a large picture of the way for the next.</summary>
     private static (long Kept, double Milliseconds) Visit(int times)
     {
@@ -97,7 +89,7 @@ internal static class Cafe
         {
             var watch = Stopwatch.StartNew();
             Enter();
-            Leave();
+            GoHome();
             milliseconds += watch.Elapsed.TotalMilliseconds;
             if (i >= times - 3)
                 kept = Math.Min(kept, Memory());

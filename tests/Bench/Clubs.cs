@@ -16,8 +16,7 @@ internal static class Clubs
     {
         SampleGame.Begin();
         SampleAccount.Fill();
-        UIManager.Instance.OpenAsync<UILobby>();
-        Pass(600);
+        EnterLobby();
         yield return School.Look<UIClanSearchList>();
         yield return School.Look<UIClanLobby>();
 

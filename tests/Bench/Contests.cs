@@ -22,8 +22,7 @@ internal static class Contests
         yield return Ranking();
         SampleGame.Begin();
         SampleAccount.Fill();
-        UIManager.Instance.OpenAsync<UILobby>();
-        Pass(600);
+        EnterLobby();
         yield return School.Look<UIArena>();
         yield return School.Look<UIRaidLobby>();
         yield return School.Look<UIEliminateRaidLobby>();

@@ -19,8 +19,7 @@ internal static class Events
         SampleAccount.Fill();
         // Read at the login.
         DataManager.Need<EventContentData>();
-        UIManager.Instance.OpenAsync<UILobby>();
-        Pass(600);
+        EnterLobby();
         yield return School.Look<UIEventLobby>();
         yield return School.Look<UIEventShop>();
         yield return School.Look<UIEventBoxGacha>();
@@ -52,8 +51,7 @@ internal static class Events
                 // Its animation takes as long as it is meant to.
                 Until(static () => UIManager.Instance.GetOpened<UIEventLobby>() is { SceneObject.ActiveInHierarchy: true });
             }));
-            UIManager.Instance.ToLobby(null);
-            Until(static () => UIManager.Instance.UIStack is [UILobby] && !UIManager.Instance.IsOpened<UIEventLobby>() && UIManager.CanInputLayer.CanInput);
+            GoHome();
         }
         return $"the hub: {whole.Order().ElementAt(Rounds / 2):0} ms (wanted: up to one and a half times {parts.Order().ElementAt(Rounds / 2):0} ms, "
             + "as its templates, student and calls take alone)";

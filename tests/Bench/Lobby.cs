@@ -20,9 +20,7 @@ internal static class Lobby
         SampleGame.Begin();
         SampleAccount.Fill();
 
-        Open<UILobby>();
-        // She has greeted, and everything that was loaded late is there.
-        Pass(600);
+        EnterLobby();
         yield return $"an idle lobby: {Allocations()}";
         Visit();
         var before = Memory();
@@ -93,13 +91,6 @@ internal static class Lobby
     {
         UIManager.Instance.OpenAsync<T>();
         Until(static () => UIManager.Instance.IsOpened<T>() && UIManager.Instance.Get<T>()!.SceneObject.ActiveSelf);
-    }
-
-    private static void GoHome()
-    {
-        UIManager.Instance.ToLobby(null);
-        Until(static () => UIManager.Instance.UIStack is [UILobby { IsAnimationEnd: true, Container.SpineCharacter: not null }]
-            && UIManager.CanInputLayer.CanInput);
     }
 
     private static void Visit()

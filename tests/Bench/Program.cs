@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Zorv.Bench;
 using Zorv.Engine;
 
@@ -38,15 +39,37 @@ using Zorv.Engine;
     ("watching a battle", BattleScene.Run),
 ];
 
-// What the developer has chosen while playing, such as a fight's speed, must not count.
-var home = Directory.CreateTempSubdirectory("zorv-bench-");
-Folders.Use(home.FullName);
-foreach (var (name, run) in rows.Where(row => args.Length == 0
+if (args is ["--row", var only])
+{
+    // What the developer has chosen while playing, such as a fight's speed, must not count.
+    var home = Directory.CreateTempSubdirectory("zorv-bench-");
+    Folders.Use(home.FullName);
+    // The game only logs an error in a load or a routine, and what is measured behind one means nothing.
+    var errors = 0;
+    Log.Written += (kind, text, error) =>
+    {
+        if (kind != LogKind.Error)
+            return;
+        Interlocked.Increment(ref errors);
+        Console.WriteLine($"  ERROR: {text} {error}");
+    };
+    foreach (var line in Array.Find(rows, row => row.Name == only).Run())
+        Console.WriteLine("  " + line);
+    home.Delete(recursive: true);
+    return errors == 0 ? 0 : 1;
+}
+
+// Each row is a process of its own: what one leaves in the account, the tables or the heap would change what the next one measures.
+var failed = new List<string>();
+foreach (var (name, _) in rows.Where(row => args.Length == 0
     || args.Any(arg => row.Name.Contains(arg, StringComparison.OrdinalIgnoreCase))))
 {
     Console.WriteLine(name);
-    foreach (var line in run())
-        Console.WriteLine("  " + line);
+    using var row = Process.Start("dotnet", [Environment.GetCommandLineArgs()[0], "--row", name]);
+    row.WaitForExit();
+    if (row.ExitCode != 0)
+        failed.Add(name);
 }
-home.Delete(recursive: true);
-return 0;
+if (failed.Count > 0)
+    Console.WriteLine($"Errors in: {string.Join(", ", failed)}");
+return failed.Count == 0 ? 0 : 1;

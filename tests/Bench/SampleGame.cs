@@ -3,6 +3,7 @@ using Zorv.App;
 using Zorv.Assets;
 using Zorv.ContentBuilder;
 using Zorv.Engine;
+using Zorv.Screens;
 using Zorv.Ui;
 
 namespace Zorv.Bench;
@@ -30,6 +31,21 @@ internal static class SampleGame
         Folders.BuiltIn = WorldBuilder.PackBuiltIn();
         SampleBattle.LoadTables();
         ScreenShots.Begin();
+    }
+
+    /// <summary>It stands, its student has greeted, and everything that was loaded late is there.</summary>
+    public static void EnterLobby()
+    {
+        UIManager.Instance.OpenAsync<UILobby>();
+        Until(static () => UIManager.Instance.GetOpened<UILobby>() is { SceneObject.ActiveSelf: true } && UIManager.CanInputLayer.CanInput);
+        Pass(600);
+    }
+
+    public static void GoHome()
+    {
+        UIManager.Instance.ToLobby(null);
+        Until(static () => UIManager.Instance.UIStack is [UILobby { IsAnimationEnd: true, Container.SpineCharacter: not null }]
+            && UIManager.CanInputLayer.CanInput);
     }
 
     public static void Pass(int frames)

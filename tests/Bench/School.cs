@@ -16,8 +16,7 @@ internal static class School
     {
         SampleGame.Begin();
         SampleAccount.Fill();
-        UIManager.Instance.OpenAsync<UILobby>();
-        Pass(600);
+        EnterLobby();
         yield return Look<UIAcademyLobby>();
         yield return Look<UIAcademyLocation>();
         yield return Look<UICumulativeTime>();

@@ -36,6 +36,7 @@ internal static class Songs
             {
                 TimePosition = (8 + i * sight / InSight) * game.MusicBPM / 60,
                 LinePosition = (NoteLine)(i % 3),
+                Property = NoteProperty.Normal,
             })],
         };
         game.PrepareGame();

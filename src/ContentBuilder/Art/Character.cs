@@ -20,11 +20,16 @@ public sealed class Character
     /// <summary>In the tables.</summary>
     public string Number { get; } = "";
 
-    public Character(string file)
+    public Character(string file) : this(file, System.IO.File.ReadAllText(file))
+    {
+    }
+
+    /// <summary>A person with nothing but a look, and no file of their own.</summary>
+    public Character(string file, string text)
     {
         File = file;
         Id = Path.GetFileNameWithoutExtension(file);
-        Text = System.IO.File.ReadAllText(file);
+        Text = text;
         string? section = null;
         var number = 0;
         foreach (var line in Text.Split('\n'))

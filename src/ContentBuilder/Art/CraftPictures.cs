@@ -62,7 +62,7 @@ internal static class CraftPictures
     private static string Format(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>A round shape with a few bays, the same at each size.</summary>
-    private static string Coast((float X, float Y, float Size, int Seed) island, float scale)
+    internal static string Coast((float X, float Y, float Size, int Seed) island, float scale)
     {
         const int corners = 120;
         var text = new StringBuilder();

@@ -84,7 +84,7 @@ internal static class EventPictures
             }
         }
         foreach (var (id, scene) in new[] { (818, "HarbourNight"), (827, "Harbour") })
-            drawn.Add(() => add($"{Folder}Event_{id}_Board", 1024, 700, canvas => Water(canvas, scene, id)));
+            drawn.Add(() => add($"{Folder}Event_{id}_Board", 1632, 1114, canvas => Water(canvas, scene, id)));
         AddDraws(drawn, add);
         drawn.Add(() => add($"{Folder}Event_831_Bg_Shift", 1480, 832, canvas => Ground(canvas, seasons.First(season => season.Id == 831) with
         {
@@ -163,21 +163,59 @@ internal static class EventPictures
         canvas.Write(word, 60, 215, 150, Palette.White, outline: 8, outlineColor: color.Line(), width: 360);
     }
 
-    /// <summary>What lies below a board.</summary>
+    /// <summary>
+    /// Below the boats' race, 34 units wide and seen from above: the water, the buoys between the tiles, and a pier in the middle.
+    /// </summary>
     private static void Water(SKCanvas canvas, string scene, int seed)
     {
+        const float Wide = 17, High = 11.6f, RingX = 8.4f, RingY = 4.9f;
         var isNight = scene.EndsWith("Night", StringComparison.Ordinal);
-        var color = isNight ? Palette.Navy : Palette.Sky;
-        canvas.Fill("R 0 0 1024 700 0", color.Shade());
+        var color = isNight ? Palette.Navy.Mix(Palette.Teal, 0.25) : Palette.Teal.Lit(0.3);
+        var wood = SKColor.Parse("B98357").Mix(color, isNight ? 0.3 : 0.1);
+        canvas.Clear(color.Shade());
+        canvas.Scale(48);
+        canvas.Translate(Wide, High);
         var random = new Random(seed);
-        for (var i = 0; i < 90; i++)
+        // It is shallow around the pier.
+        foreach (var share in new[] { 1.5f, 1.25f, 0.72f })
+            canvas.Fill(Format($"O 0 0 {RingX * share} {RingY * share}"), color.Lit(0.3).Alpha(0.2));
+        for (var i = 0; i < 260; i++)
         {
-            var (x, y, size) = (random.NextSingle() * 1024, random.NextSingle() * 700, 14 + random.NextSingle() * 46);
-            canvas.Fill(FormattableString.Invariant($"O {x} {y} {size} {size * 0.1f}"), color.Lit(0.35).Alpha(0.5));
-            if (isNight && i % 4 == 0)
-                canvas.Fill(FormattableString.Invariant($"O {x} {y} {size * 0.3f} {size * 0.2f}"), Palette.Sun.Alpha(0.55));
+            var (x, y, size) = ((random.NextSingle() * 2 - 1) * Wide, (random.NextSingle() * 2 - 1) * High, 0.18f + random.NextSingle() * 0.3f);
+            canvas.Stroke(Format($"M{x} {y} q{size * 0.5f} {-size * 0.36f} {size} 0 q{size * 0.5f} {size * 0.36f} {size} 0"),
+                (isNight && i % 4 == 0 ? Palette.Sun : Palette.White).Alpha(isNight ? 0.3 : 0.45), 0.05f);
         }
+        for (var i = 0; i < 96; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 96);
+            canvas.Fill(Format($"O {cos * RingX:0.###} {sin * RingY + 0.05f:0.###} 0.13 0.13"), Palette.Ink.Alpha(0.3));
+            canvas.Fill(Format($"O {cos * RingX:0.###} {sin * RingY:0.###} 0.11 0.11"), i % 4 == 0 ? Palette.Coral : Palette.White.Mix(color, 0.15));
+        }
+        Pier(canvas, "R -5.9 -0.55 11.8 1.1 0.2 O 0 0 2 1.7", wood);
+        // People that wait beside the way stand on a raft.
+        if (!isNight)
+            foreach (var (x, y) in new[] { (-1.6f, -5.2f), (2f, 3.4f) })
+                Pier(canvas, Format($"O {x} {y} 0.85 0.7"), wood);
     }
+
+    private static void Pier(SKCanvas canvas, string shape, SKColor wood)
+    {
+        using var path = Shapes.Path(shape);
+        canvas.Save();
+        canvas.Translate(0.12f, 0.3f);
+        canvas.Fill(path, Palette.Ink.Alpha(0.3));
+        canvas.Translate(-0.12f, -0.14f);
+        canvas.Fill(path, wood.Shade());
+        canvas.Restore();
+        canvas.Fill(path, wood);
+        canvas.Save();
+        canvas.ClipPath(path, SKClipOperation.Intersect, true);
+        for (var x = -6f; x < 6.2f; x += 0.42f)
+            canvas.Stroke(Format($"M{x} -7 L{x} 7"), wood.Shade(), 0.035f);
+        canvas.Restore();
+    }
+
+    private static string Format(FormattableString text) => text.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
     /// <summary>The event's place, with lights that drift over it.</summary>
     private static void Ground(SKCanvas canvas, Season season, float width, float height)

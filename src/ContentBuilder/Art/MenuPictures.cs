@@ -64,7 +64,7 @@ internal static class MenuPictures
         canvas.Restore();
     }
 
-    /// <summary>Her face's middle lies at `x`; what lies half way up the picture is `y` of her portrait.</summary>
+    /// <summary>A student, the middle of her face at `x`. Half way up the picture lies `y` of her portrait.</summary>
     private static void Stand(SKCanvas canvas, string who, int mood, float x, float height, float y, float scale) =>
         Pictures.Place(canvas, Pictures.Who(who), Mood.All[mood], x * 2, height, 256, y, scale);
 }

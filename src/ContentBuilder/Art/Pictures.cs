@@ -234,7 +234,7 @@ public static class Pictures
                     canvas => Thing(canvas, slot, color, 192)));
             }
         foreach (var gun in Recipes.All.Names("glyph.gun."))
-            drawn.Add(() => Add($"{Common}04_Weapon/Weapon_Icon_{gun[10..]}", 480, 240, canvas => Weapon(canvas, gun)));
+            drawn.Add(() => Add($"{Common}04_Weapon/Weapon_Icon_{gun[10..]}", 480, 240, canvas => WeaponPictures.Draw(canvas, gun[10..])));
         foreach (var school in Enum.GetNames<Tables.School>())
             drawn.Add(() => Add($"{Common}11_SchoolIcon/School_Icon_{school.ToUpperInvariant()}", 192, 192,
                 canvas => Emblem(canvas, school, 192)));
@@ -402,8 +402,8 @@ public static class Pictures
         }) drawn.Add(() => Add($"{Story}05_Mode/{name}", 640, 360, canvas => StoryCover(canvas, scene, Who(student), "")));
         foreach (var type in Enum.GetNames<Tables.ScenarioModeReplayTypes>())
         {
-            Cover($"{Story}05_Mode/Replay_{type}", type.ToUpperInvariant());
-            Cover($"{Story}05_Mode/Replay_{type}_Comingsoon", "COMING SOON");
+            Cover($"{Story}05_Mode/Replay_{type}", "");
+            Cover($"{Story}05_Mode/Replay_{type}_Comingsoon", "");
         }
         foreach (var type in Enum.GetNames<Tables.ScenarioContentType>())
         {
@@ -492,18 +492,6 @@ public static class Pictures
         canvas.Translate(48 * 0.16f, 48 * 0.12f);
         canvas.Scale(0.84f);
         Recipes.All.Draw(canvas, "emblem." + school, Icons.Tint(color), 48);
-    }
-
-    private static void Weapon(SKCanvas canvas, string part)
-    {
-        canvas.Translate(24, -96);
-        canvas.Scale(18);
-        Recipes.All.Draw(canvas, part, name => name == "white" ? Palette.Navy.Line() : null, 12, 1);
-        canvas.Translate(0.16f, 0.12f);
-        canvas.Scale(0.985f, 0.975f);
-        Recipes.All.Draw(canvas, part, name => name == "white" ? Palette.Slate : null, 12, 0.8f);
-        canvas.ClipRect(new SKRect(0, 0, 24, 9.2f));
-        Recipes.All.Draw(canvas, part, name => name == "white" ? Palette.Slate.Lit(0.35) : null, 12, 0.8f);
     }
 
     private static void Skill(SKCanvas canvas, string sign, SKColor color)

@@ -221,7 +221,7 @@ public static class PortraitClips
         Show(data, "mark", (0, mood.Mark == null ? null : "mark" + mood.Mark)),
     ];
 
-    /// <summary>It ends in the face's own eyes: they stay until the next blink.</summary>
+    /// <summary>Ends in the face's own eyes: they stay until the next blink.</summary>
     private static SkeletonClip Blink(SkeletonData data, string face, Mood mood) => new()
     {
         Name = "Blink_" + face,

@@ -114,7 +114,7 @@ public static partial class Scenery
         static float Wide(float near) => 22 + 450 * near;
     }
 
-    /// <summary>They leave the town in a row, as if they walked by themselves.</summary>
+    /// <summary>Lanterns leave the town in a row, as if they walked by themselves.</summary>
     private static void Lanterns(SKCanvas canvas)
     {
         canvas.DrawColor(Palette.Ink.Alpha(0.3), SKBlendMode.SrcOver);
@@ -133,7 +133,7 @@ public static partial class Scenery
         }
     }
 
-    /// <summary>They stand in line, from the corner at the left to the end of the street.</summary>
+    /// <summary>Customers stand in line, from the corner at the left to the end of the street.</summary>
     private static void Queue(SKCanvas canvas)
     {
         const int count = 12;

@@ -4,7 +4,7 @@ using Zorv.Engine;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// It carries letters where no road leads. In a fight it hovers beside a team with a helper on its skid, and it fetches the fallen.
+/// A helicopter that carries letters where no road leads. In a fight it hovers beside a team with a helper on its skid, and it fetches the fallen.
 /// </summary>
 public static class Helicopter
 {
@@ -63,7 +63,7 @@ public static class Helicopter
 
         """);
 
-    /// <summary>Its blades turn all the while, in whole rounds.</summary>
+    /// <summary>The blades turn all the while, in whole rounds.</summary>
     private static AnimationClip Fly(string name, float seconds, Curve[] place, Curve pitch, bool isLoop = false) =>
         new AnimationClip { Name = name, Length = seconds, Wrap = isLoop ? WrapMode.Loop : WrapMode.Once }
         .Add("Body", "position", place)

@@ -5,20 +5,20 @@ namespace Zorv.ContentBuilder;
 /// <summary>Pictures of the strategy maps: what lies far below the tiles, marks of fights, and signs of the buffs.</summary>
 public static class MapPictures
 {
-    private const int Width = 1600, Height = 900;
+    internal const int Width = 1600, Height = 900;
 
     /// <summary>Those of the conquests; the others lie below strategy maps.</summary>
     internal static readonly string[] conquests = ["Alleys", "Quay", "Lighthouse"];
 
-    /// <summary>Where the map lies, seen from above: its colours, and how many soft spots of each lighten it.</summary>
-    private static readonly (string Name, SKColor Ground, SKColor Spot, int Count, float Flat)[] places =
+    /// <summary>Where the map lies, seen from above: its colours, how many soft spots lighten it, and what is seen there.</summary>
+    private static readonly (string Name, SKColor Ground, SKColor Spot, int Count, float Flat, Action<SKCanvas, SKColor, SKColor> Draw)[] places =
     [
-        ("Harbour", SKColor.Parse("4E93AE"), SKColor.Parse("7FBBCB"), 70, 0.16f),
-        ("Park", SKColor.Parse("7FAE7A"), SKColor.Parse("A5C98C"), 60, 0.55f),
-        ("Street", SKColor.Parse("A9A08F"), SKColor.Parse("C9BFA9"), 50, 0.4f),
-        ("Alleys", SKColor.Parse("3A4C6B"), SKColor.Parse("6F86A6"), 64, 0.3f),
-        ("Quay", SKColor.Parse("4B7F8C"), SKColor.Parse("E8C79A"), 58, 0.12f),
-        ("Lighthouse", SKColor.Parse("2F5870"), SKColor.Parse("8FB9C2"), 72, 0.2f),
+        ("Harbour", SKColor.Parse("4E93AE"), SKColor.Parse("7FBBCB"), 24, 0.16f, MapGrounds.Sea),
+        ("Park", SKColor.Parse("7FAE7A"), SKColor.Parse("A5C98C"), 9, 0.55f, MapGrounds.Park),
+        ("Street", SKColor.Parse("A9A08F"), SKColor.Parse("C9BFA9"), 24, 0.4f, MapGrounds.Roofs),
+        ("Alleys", SKColor.Parse("3A4C6B"), SKColor.Parse("6F86A6"), 20, 0.3f, MapGrounds.Roofs),
+        ("Quay", SKColor.Parse("4B7F8C"), SKColor.Parse("A9C7B4"), 24, 0.12f, MapGrounds.Sea),
+        ("Lighthouse", SKColor.Parse("2F5870"), SKColor.Parse("8FB9C2"), 24, 0.2f, MapGrounds.Sea),
     ];
 
     private static readonly (char Letter, SKColor Color)[] ranks =
@@ -46,7 +46,7 @@ public static class MapPictures
 
     public static void Write(Output output)
     {
-        foreach (var (name, ground, spot, count, flat) in places)
+        foreach (var (name, ground, spot, count, flat, draw) in places)
             output.Add(conquests.Contains(name) ? ConquestPieces.Ground + name : "Campaign/Background/" + name, "png", Shapes.Picture(Width, Height, canvas =>
             {
                 canvas.Clear(ground);
@@ -60,8 +60,9 @@ public static class MapPictures
                     var size = 40 + random.NextSingle() * 130;
                     canvas.DrawOval(random.Next(Width), random.Next(Height), size, size * flat, paint);
                 }
+                draw(canvas, ground, spot);
                 using var whole = Shapes.Path($"M0 0 L{Width} 0 L{Width} {Height} L0 {Height}Z");
-                canvas.Fill(whole, Shapes.Gradient(new(0, 0), new(0, Height), Palette.White.Alpha(0.35), Palette.Ink.Alpha(0.25)));
+                canvas.Fill(whole, Shapes.Gradient(new(0, 0), new(0, Height), Palette.White.Alpha(0.3), Palette.Ink.Alpha(0.2)));
             }));
         foreach (var (letter, color) in ranks)
             output.Add("uis/00_images/imagefont/campaign_imgfont_rank" + letter, "png", Shapes.Picture(256, 256, canvas =>

@@ -40,14 +40,34 @@ public static class MapPieces
                     i % 2 == 0 ? Palette.Teal : Palette.Plum, 5, 0.015f);
             }
         }),
-        ("Map_Rest", m =>
+        ("Map_Rest", static m =>
         {
-            m.Block(0, 0, -0.1f, 0.7f, 0.16f, 0.3f, wood);
-            m.Block(0, 0.16f, -0.22f, 0.7f, 0.24f, 0.06f, wood.Lit(0.1));
-            m.Rod(new(0.42f, 0, 0.2f), new(0.42f, 0.5f, 0.2f), 0.03f, Palette.Cocoa);
-            m.Block(0.42f, 0.42f, 0.2f, 0.3f, 0.3f, 0.05f, Palette.White);
-            m.Block(0.42f, 0.54f, 0.23f, 0.2f, 0.06f, 0.02f, Palette.Coral);
-            m.Block(0.42f, 0.47f, 0.23f, 0.06f, 0.2f, 0.02f, Palette.Coral);
+            // At the tile's far edge, so that a team can stand before it. The roof is narrow: one looks down on the seat.
+            foreach (var x in new[] { -0.52f, 0.52f })
+                m.Rod(new(x, 0, 0.56f), new(x, 1.12f, 0.56f), 0.035f, Palette.Cocoa, 6);
+            for (var i = 0; i < 7; i++)
+                m.Slab(i % 2 == 0 ? Palette.Coral : Palette.White, new(-0.63f + i * 0.18f, 0.98f, 0.28f), new(-0.45f + i * 0.18f, 0.98f, 0.28f),
+                    new(-0.45f + i * 0.18f, 1.16f, 0.62f), new(-0.63f + i * 0.18f, 1.16f, 0.62f));
+            m.Block(0, 0, 0.2f, 1, 0.2f, 0.34f, wood);
+            m.Block(0, 0.2f, 0.2f, 0.96f, 0.08f, 0.32f, Palette.Teal.Lit(0.2), null, 0.03f);
+            m.Block(0, 0.2f, 0.4f, 1, 0.36f, 0.06f, wood.Lit(0.1));
+            m.Block(0.3f, 0.28f, 0.28f, 0.26f, 0.22f, 0.12f, Palette.Sun, null, 0.04f);
+            m.Block(-0.32f, 0.28f, 0.28f, 0.26f, 0.22f, 0.12f, Palette.Coral, null, 0.04f);
+        }),
+        ("Map_Bridge", static m =>
+        {
+            for (var i = 0; i < 7; i++)
+                m.Block(-0.72f + i * 0.24f, 0, 0, 0.21f, 0.06f, 0.96f, wood.Lit(i * 5 % 3 * 0.1), null, 0.01f);
+            foreach (var z in new[] { -0.46f, 0.46f })
+            {
+                foreach (var x in new[] { -0.74f, 0f, 0.74f })
+                {
+                    m.Rod(new(x, 0, z), new(x, 0.34f, z), 0.04f, Palette.Cocoa, 6);
+                    m.Ball(x, 0.36f, z, 0.06f, 0.06f, 0.06f, Palette.Sun, 8, 5);
+                }
+                m.Rod(new(-0.74f, 0.27f, z), new(0, 0.2f, z), 0.022f, Palette.White, 5);
+                m.Rod(new(0, 0.2f, z), new(0.74f, 0.27f, z), 0.022f, Palette.White, 5);
+            }
         }),
         ("Map_Drum", m =>
         {
@@ -120,6 +140,25 @@ public static class MapPieces
         }),
     ];
 
+    /// <summary>Bound in brass, with a round lid.</summary>
+    public static void Chest(Mason m)
+    {
+        var dark = Palette.Coral.Times(0.72, 0.62, 0.62);
+        m.Block(0, 0, 0, 0.8f, 0.34f, 0.48f, dark, dark, 0.02f);
+        m.Rod(new(-0.4f, 0.34f, 0), new(0.4f, 0.34f, 0), 0.25f, Palette.Coral, 14);
+        m.Block(0, 0.31f, 0, 0.84f, 0.06f, 0.53f, Palette.Sun, Palette.Sun, 0.01f);
+        foreach (var x in new[] { -0.3f, 0.3f })
+        {
+            m.Rod(new(x - 0.05f, 0.34f, 0), new(x + 0.05f, 0.34f, 0), 0.275f, Palette.Sun, 14);
+            m.Block(x, 0, 0, 0.1f, 0.32f, 0.53f, Palette.Sun, Palette.Sun, 0.01f);
+        }
+        foreach (var z in new[] { -0.27f, 0.27f })
+        {
+            m.Block(0, 0.22f, z, 0.18f, 0.2f, 0.05f, Palette.White, Palette.White, 0.02f);
+            m.Block(0, 0.28f, z * 1.1f, 0.05f, 0.08f, 0.03f, Palette.Navy);
+        }
+    }
+
     /// <summary>Tiles by their looks, and how thick each is.</summary>
     private static readonly (string Look, float Height)[] tiles =
         [("Plain", 0.2f), ("Sand", 0.18f), ("Stone", 0.2f), ("Wood", 0.2f), ("Water", 0.32f), ("Forest", 0.2f), ("Town", 0.2f)];
@@ -150,13 +189,13 @@ public static class MapPieces
         foreach (var name in new[] { "Rest", "Drum", "Whistle", "Umbrella", "SlideIn", "SlideOut", "Hatch" })
             Thing(name, Mesh("Map_" + name), "Models/Map_" + name);
         Thing("Portal", Mesh("Map_Warp"), "Models/Map_Warp");
-        Thing("Chest", $"    + MeshRenderer  Mesh=Models/Map_Chest Texture={Colors} Color=E8735A\n", "Models/Map_Chest");
+        Thing("Chest", Mesh("Map_Chest"), "Models/Map_Chest");
         Thing("Flag", Mesh("Map_Flag"), "Models/Map_Flag");
         Thing("Telescope", Mesh("Map_Telescope") + Part("Activated", "Map_Plate", "at=0,0.02,0 scale=0.5"), "Models/Map_Telescope",
             "Models/Map_Plate");
         Thing("Lever", Mesh("Map_Lever") + Part("Activated", "Map_Handle", "") + Part("Deactivated", "Map_Handle", "angles=0,180,0"),
             "Models/Map_Lever", "Models/Map_Handle");
-        Thing("Bridge", Part("Movable", "Map_Plate", "at=0,0.01,0 scale=0.7") + Part("UnMovable", "Map_Barrier", ""), "Models/Map_Plate",
+        Thing("Bridge", Part("Movable", "Map_Bridge", "") + Part("UnMovable", "Map_Barrier", ""), "Models/Map_Bridge",
             "Models/Map_Barrier");
 
         Fade("CampaignTileHide", 0.6f, "[[0, 0], [1, 1]]");

@@ -62,7 +62,7 @@ public static class Objects
         }
     }
 
-    /// <summary>Her touch area is an object of its own: some screens switch it off. Buttons lie above it.</summary>
+    /// <summary>The touch area is an object of its own: some screens switch it off. Buttons lie above it.</summary>
     public static void Portrait(Output output, string address, bool likesPats) => output.Text(address, "ui", $"""
         node {Name(address)}  layer=UI
           + SkeletonPlayer  Data={address}_Data

@@ -57,7 +57,7 @@ public static class Places
         ("Rover_Barrel", m => { m.Rod(new(0, 0, 0), new(0, 0, 0.62f), 0.07f, Palette.Slate, 10); m.Rod(new(0, 0, 0.56f), new(0, 0, 0.74f),
             0.1f, dark, 10); }),
         ("Heli_Body", Helicopter.Body), ("Heli_Rotor", Helicopter.Rotor), ("Heli_Tail", m => Helicopter.Rotor(m.At(0, 0, 0, 0, 0.24f))),
-        .. Trophies.Models, .. MapPieces.Models,
+        .. Trophies.Models, .. MapPieces.Models, .. BoardPieces.Models,
         ("Cover_Wall", m => { m.Block(0, 0, 0, 1.6f, 1.55f, 0.34f, stone, C("D8C7A8")); m.Block(0, 1.55f, 0, 1.74f, 0.12f, 0.46f,
             curb); for (var i = 0; i < 7; i++)
             m.Block(-0.6f + i * 37 % 100 / 76f, 0.18f + i * 0.19f, 0.175f, 0.3f, 0.12f, 0.02f, C("C4B08C")); }),
@@ -79,9 +79,7 @@ public static class Places
         ("Prop_Cone", m => { m.Block(0, 0, 0, 0.42f, 0.05f, 0.42f, Palette.Coral); m.Rod(new(0, 0.04f, 0), new(0, 0.3f, 0), 0.15f,
             Palette.Coral, 10, 0.09f); m.Rod(new(0, 0.28f, 0), new(0, 0.42f, 0), 0.09f, Palette.White, 10, 0.06f); m.Rod(new(0, 0.42f, 0),
             new(0, 0.55f, 0), 0.06f, Palette.Coral, 10, 0.03f); }),
-        ("Prop_Boat", m => { m.Block(0, 0, 0, 1.5f, 0.55f, 4, Palette.Navy, Palette.Navy, 0.2f); m.Block(0, 0.5f, 0, 1.6f, 0.12f, 4.1f,
-            Palette.White); m.Block(0, 0.6f, -0.9f, 1, 0.75f, 1.1f, Palette.White, C("EFE2CF")); m.Block(0, 1.35f, -0.9f, 1.2f, 0.1f, 1.3f,
-            Palette.Coral); m.Rod(new(0, 0.6f, 0.5f), new(0, 3.2f, 0.5f), 0.05f, Palette.Cocoa); }),
+        ("Prop_Boat", Boat),
         ("Prop_Container", m => { m.Block(0, 0, 0, 2.3f, 2.2f, 4.8f, Palette.Teal, Palette.Teal,
             0.08f); for (var i = 0; i < 9; i++) { m.Block(1.16f, 0.15f, -2.1f + i * 0.52f, 0.06f, 1.9f, 0.2f,
                 Palette.Teal.Lit(0.14)); m.Block(-1.16f, 0.15f, -2.1f + i * 0.52f, 0.06f, 1.9f, 0.2f, Palette.Teal.Lit(0.14)); } }),
@@ -118,7 +116,7 @@ public static class Places
             m.Rod(new(0.24f + i * 0.16f, 0.79f, 0.08f), new(0.24f + i * 0.16f, 0.9f, 0.08f), 0.055f, roofs[i + 1]); }),
         .. CafePieces.Models, .. CafeThemes.Models,
         // Pieces of the campaign map.
-        ("Hex_Plain", m => Hex(m, grass, 0.2f)), ("Hex_Stone", m => Hex(m, stone, 0.2f)), ("Hex_Water", m => Hex(m, water, 0.1f)),
+        ("Hex_Plain", Meadow), ("Hex_Stone", m => Hex(m, stone, 0.2f)), ("Hex_Water", m => Hex(m, water, 0.1f)),
         ("Hex_Sand", m => Hex(m, Palette.Sand.Lit(0.3), 0.18f)),
         ("Hex_Start", m => { Hex(m, Palette.Sky, 0.2f); m.At(0, 0.2f, 0)
             .Prism(0.52f, 0.05f, 6, Palette.Teal.Lit(0.3), Palette.Teal, 0.02f); }),
@@ -130,9 +128,7 @@ public static class Places
             0); House(m.At(0.3f, 0.2f, 0.05f, -14, 0.1f), 4, 3, 4, 1); House(m.At(0, 0.2f, 0.42f, 4, 0.09f), 4, 2, 4, 3); }),
         ("Map_Flag", m => { m.Rod(new(0, 0, 0), new(0, 1.1f, 0), 0.03f, Palette.Cocoa, 6); m.Block(0.26f, 0.7f, 0, 0.5f, 0.34f, 0.03f,
             Palette.Coral); m.Ball(0, 1.12f, 0, 0.05f, 0.05f, 0.05f, Palette.Sun); }),
-        ("Map_Chest", m => { m.Block(0, 0, 0, 0.62f, 0.3f, 0.42f, wood); m.Block(0, 0.3f, 0, 0.66f, 0.18f, 0.46f, wood.Lit(0.1), null,
-            0.08f); m.Block(0, 0.2f, 0.22f, 0.12f, 0.16f, 0.04f, Palette.Sun); foreach (var x in new[] { -0.22f, 0.22f })
-            m.Block(x, 0, 0, 0.06f, 0.485f, 0.48f, Palette.Sun.Shade()); }),
+        ("Map_Chest", MapPieces.Chest),
         ("Map_Warp", m => { for (var i = 0; i < 3; i++)
             m.At(0, i * 0.09f, 0).Prism(0.42f - i * 0.11f, 0.07f, 12, Palette.Plum.Lit(0.2 + i * 0.2), Palette.Plum, 0.02f); }),
     ];
@@ -200,6 +196,39 @@ public static class Places
             0.05f, 0.13f, 0.2f, Palette.Coral);
         }
         m.Block(0, 0.24f, 0, 2.28f, 0.07f, 1.1f, dark);
+    }
+
+    /// <summary>Its bow looks along +z.</summary>
+    private static void Boat(Mason m)
+    {
+        // The hull is narrower at the water; the deck lies a little below its white rim.
+        (float X, float Z)[] rim = [(-0.62f, -2), (0.62f, -2), (0.82f, -1), (0.8f, 0.5f), (0.5f, 1.5f), (0, 2.3f), (-0.5f, 1.5f), (-0.8f, 0.5f), (-0.82f, -1)];
+        for (var i = 0; i < rim.Length; i++)
+        {
+            var (a, b) = (rim[i], rim[(i + 1) % rim.Length]);
+            Vector3 At((float X, float Z) at, float size, float y) => new(at.X * size, y, at.Z * size);
+            m.Slab(Palette.Navy, At(b, 0.78f, 0), At(a, 0.78f, 0), At(a, 1, 0.5f), At(b, 1, 0.5f));
+            m.Slab(Palette.Coral, At(b, 1, 0.5f), At(a, 1, 0.5f), At(a, 1.03f, 0.62f), At(b, 1.03f, 0.62f));
+            m.Slab(Palette.White, At(b, 1.03f, 0.62f), At(a, 1.03f, 0.62f), At(a, 0.9f, 0.62f), At(b, 0.9f, 0.62f));
+            m.Slab(wood.Lit(0.2), new(0, 0.54f, 0), At(b, 0.92f, 0.54f), At(a, 0.92f, 0.54f), new(0, 0.54f, 0));
+        }
+        m.Block(0, 0.54f, -0.95f, 0.95f, 0.75f, 1.05f, Palette.White, C("EFE2CF"));
+        m.Block(0, 1.29f, -0.95f, 1.15f, 0.1f, 1.25f, Palette.Coral);
+        m.Rod(new(0, 0.54f, 0.5f), new(0, 3.1f, 0.5f), 0.05f, Palette.Cocoa);
+        m.Slab(Palette.Paper, new(0, 2.9f, 0.44f), new(0, 1.1f, 0.44f), new(0, 1.1f, -0.3f), new(0, 2.9f, 0.44f));
+    }
+
+    /// <summary>Tufts and flowers keep to the edges: the middle is for the figures.</summary>
+    private static void Meadow(Mason m)
+    {
+        Hex(m, grass, 0.2f);
+        m.Disc(-0.34f, 0.203f, -0.3f, 0.2f, grass.Lit(0.16), 9);
+        m.Disc(0.36f, 0.203f, 0.34f, 0.26f, grass.Times(0.93, 0.95, 0.93), 9);
+        foreach (var (x, z) in new[] { (0.34f, -0.62f), (-0.42f, 0.6f), (0.16f, 0.74f) })
+            for (var i = -1; i <= 1; i++)
+                m.Rod(new(x + i * 0.035f, 0.2f, z), new(x + i * 0.085f, 0.33f - i * i * 0.03f, z), 0.024f, grass.Times(0.72, 0.82, 0.72), 3, 0.004f);
+        foreach (var (x, z, color) in new[] { (-0.42f, 0.5f, Palette.White), (0.62f, 0.06f, Palette.Sun), (-0.2f, -0.66f, Palette.White) })
+            m.Disc(x, 0.206f, z, 0.045f, color, 6);
     }
 
     private static void Hex(Mason m, SKColor color, float height) => m.Prism(0.98f, height, 6, color, color.Times(0.72, 0.68, 0.78), 0.05f);

@@ -35,7 +35,7 @@ public static class Stages
 
     private static readonly Hour[] hours =
     [
-        new("", "Day", new(0.12f, 0.8f, -0.58f), "FFFBF0", "BFBDE0", "F4F8FF", "FFFFFF", "FFF6EC", "CFE6F0"),
+        new("", "Day", new(0.12f, 0.8f, -0.58f), "FFFBF0", "C0B8CF", "F4F8FF", "FFFFFF", "FFF6EC", "CFE6F0"),
         new("Evening/", "Evening", new(0.25f, 0.5f, -0.62f), "FFE2BC", "BDA9CB", "F2E6FF", "FFF0F2", "FFE6DC", "F3C3B4"),
     ];
 
@@ -167,14 +167,6 @@ public static class Stages
             m.At(x + sin * far, y, z + cos * far, Surfaces.Chance(i, seed, 3) * 180)
                 .Floor(0, 0.001f * (i % 5), 0, 0.1f, 0.055f, i % 3 == 0 ? blossom.Lit(0.45) : blossom.Lit(0.15));
         }
-    }
-
-    private static void Hedge(Mason m, float x, float z, float length, float height = 0.55f)
-    {
-        m.Block(x, 0, z, 0.62f, height, length, hedge.Lit(0.14), hedge, 0.12f);
-        for (var i = 0; i < length / 0.8f; i++)
-            m.Ball(x + (i % 2 - 0.5f) * 0.2f, height - 0.04f, z - length / 2 + 0.4f + i * 0.8f, 0.34f, 0.14f, 0.4f,
-                i % 2 == 0 ? hedge.Lit(0.2) : hedge.Lit(0.1), 8, 4);
     }
 
     private static void Bollard(Mason m, float x, float z)

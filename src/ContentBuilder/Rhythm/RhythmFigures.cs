@@ -18,6 +18,22 @@ public static class RhythmFigures
 
     public const string Singer = "Ren";
 
+    /// <summary>People of the town that fill the rows around the students: hair, fringe, eyes, clothes, neck.</summary>
+    private static readonly Character[] guests =
+    [
+        .. new[]
+        {
+            "bob 6B4A3E|soft|round 5E9A6B|cardigan E9A98C cocoa white|none", "short 2F3142|up|sharp 6F86A6|hoodie 5C9E94 white white|none",
+            "pony A8683C|curtain|droopy 7A5C48|vest 7C6FA8 sun white|tie coral", "wavy D9C08A|parted|round 4E93AE|parka C96F5E paper navy|scarf sun",
+            "short 8A8F9C|swept|sleepy 56657F|blazer 4F6F9A white white|tie sun", "straight 3B2F3A|blunt|cat B86A4A|kimono D98FA0 plum white|none",
+            "twin 5B6E4A|peak|wide 8FB36A|overall E0B45A white 8FB9C2|none", "bob B4554A|wild|round 3E7C86|cardigan 8FB36A white paper|bow navy",
+        }.Select(static (look, number) =>
+        {
+            var words = look.Split('|');
+            return new Character($"Guest{number}", $"[look]\nhair {words[0]}\nfringe {words[1]}\neyes {words[2]}\nclothes {words[3]}\nneck {words[4]}\n");
+        }),
+    ];
+
     public static void Write(Output output)
     {
         foreach (var who in Character.All.Value)
@@ -27,6 +43,8 @@ public static class RhythmFigures
                 Sing(output, who);
             else if (!who.IsEnemy)
                 Listen(output, who);
+        foreach (var guest in guests)
+            Listen(output, guest);
         // Ends and ticks of a held note have no figure, only their mark.
         output.Text("Character/RG_Sweeper_Razodida_Taser_LongEndDummy", "ui", "node LongEnd\n  + MinigameNoteObject\n");
     }
@@ -97,11 +115,11 @@ public static class RhythmFigures
     private static string[] Listeners => [.. Character.All.Value.Where(static who => !who.IsEnemy && who.Id != Singer).Select(static who => who.Id)];
 
     public static IEnumerable<string> CrowdNeeds =>
-        Listeners.SelectMany(static who => new[] { $"{Pictures}{who}_Idle", $"{Pictures}{who}_Fever" });
+        Listeners.Concat(guests.Select(static guest => guest.Id)).SelectMany(static who => new[] { $"{Pictures}{who}_Idle", $"{Pictures}{who}_Fever" });
 
     /// <summary>
     /// As part of a stage: two rows behind the way, the second a little higher. Each student stands there once, in the middle of the first
-    /// row; the lights don't reach the others.
+    /// row, with people of the town around them, in less of the light.
     /// </summary>
     public static string Crowd()
     {
@@ -113,13 +131,13 @@ public static class RhythmFigures
             {
                 var seat = i / 2 - FirstSeat;
                 var isSeen = i % 2 == 0 && seat >= 0 && seat < Listeners.Length;
-                var who = Listeners[isSeen ? seat : (i * 5 + i / 9) % Listeners.Length];
+                var who = isSeen ? Listeners[seat] : guests[(i * 3 + i / 8) % guests.Length].Id;
                 var color = (isSeen, look == "Fever") switch
                 {
                     (true, true) => "FFFFFF",
                     (true, false) => "A8A0D0",
-                    (false, true) => "342F60",
-                    (false, false) => "2A2750",
+                    (false, true) => "A9A2D0",
+                    (false, false) => i % 2 == 0 ? "928AC0" : "7A73AA",
                 };
                 var place = new Vector3(-3.1f - i % 2 * 0.9f, 0.78f + i % 2 * 0.3f, -5.5f + i * 0.68f);
                 var at = FormattableString.Invariant($"{place.X:0.##},{place.Y:0.##},{place.Z:0.##}");

@@ -27,25 +27,55 @@ internal static class StreetLooks
     private static readonly Tones dusk = new(C("B9A6B4"), C("9C8A9E"), C("7E5560"), C("B8776A")),
         midnight = new(C("7D80AE"), C("666993"), C("444A78"), C("6F74AB"));
 
-    private const int SideSize = 512;
+    private const int SideSize = 1024;
 
     public static void Write(Output output, List<SKColor> colors)
     {
         output.Add(Texture, "png", Shapes.Picture(Solid.TextureWidth, Solid.TextureHeight, new Solid { Colors = colors }.PaintSwatches));
-        foreach (var (name, from) in new[] { ("Left", 0f), ("Right", 0.43f) })
-            output.Add("Minigame/Shooting/Side_" + name, "png", Shapes.Picture(SideSize, SideSize, canvas => Side(canvas, from)));
+        // They stand beside the street: the outer third is seen in wide windows only.
+        output.Add("Minigame/Shooting/Side_Left", "png", Shapes.Picture(SideSize, SideSize, static canvas =>
+            Side(canvas, 0, ("Kaya", "Proud", 560, 470, 0.74f, -4), ("Ren", "Smile", 815, 430, 0.8f, 4))));
+        output.Add("Minigame/Shooting/Side_Right", "png", Shapes.Picture(SideSize, SideSize, static canvas =>
+            Side(canvas, 0.43f, ("Tomo", "Proud", 470, 470, 0.74f, 4), ("Mirae", "Smile", 210, 430, 0.8f, -4))));
     }
 
-    /// <summary>What lies beside the upright picture: the same evening, far away and out of focus.</summary>
-    private static void Side(SKCanvas canvas, float from)
+    /// <summary>What lies beside the upright picture: friends that watch from behind a stall, and the harbour at night.</summary>
+    private static void Side(SKCanvas canvas, float from, params (string Id, string Mood, float X, float Y, float Size, float Turn)[] friends)
     {
-        using var blur = SKImageFilter.CreateBlur(14, 14);
-        using var paint = new SKPaint { ImageFilter = blur };
-        canvas.SaveLayer(paint);
+        canvas.Save();
         canvas.Translate(-from * SideSize * 1.78f, 0);
         Pictures.Scene(canvas, "HarbourNight", (int)(SideSize * 1.78f));
         canvas.Restore();
-        canvas.Fill($"R 0 0 {SideSize} {SideSize} 0", Palette.Ink.Alpha(0.45));
+        canvas.Fill($"R 0 0 {SideSize} {SideSize} 0", Palette.Ink.Alpha(0.3));
+        foreach (var (id, mood, x, y, size, turn) in friends)
+        {
+            canvas.Save();
+            canvas.Translate(x, y);
+            canvas.RotateDegrees(turn);
+            canvas.Scale(size);
+            canvas.Translate(-256, -60);
+            Portraits.Draw(canvas, Character.All.Value.First(who => who.Id == id), Mood.All.First(each => each.Name == mood));
+            canvas.Restore();
+        }
+        // A cord of lanterns, and the stall's counter.
+        using var glow = new SKPaint { IsAntialias = true, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 24) };
+        canvas.Stroke("M0 212 Q 256 292 512 212 Q 768 292 1024 212", Palette.Ink, 5);
+        for (var i = 0; i < 9; i++)
+        {
+            var x = 56 + i * 114;
+            var y = 212 + 40 * (1 - MathF.Pow((x % 512 - 256) / 256f, 2));
+            var color = i % 3 == 0 ? Palette.Coral : Palette.Sun;
+            glow.Color = color.Alpha(0.4);
+            canvas.DrawCircle(x, y + 34, 46, glow);
+            canvas.Shape($"O {x} {y + 34} 25 29", color.Lit(0.25), 4, 4);
+            canvas.Fill($"R {x - 12} {y} 24 9 3", Palette.Cocoa);
+            canvas.Fill($"R {x - 12} {y + 60} 24 8 3", Palette.Cocoa);
+        }
+        for (var i = 0; i < 16; i++)
+            canvas.Fill($"R {i * 64} 880 64 160 0", (i % 2 == 0 ? Palette.Coral : Palette.Paper).Mix(Palette.Navy, 0.25));
+        canvas.Shape("R -20 852 1064 44 8", SKColor.Parse("B07A50"), 5, 8);
+        // The street stays the lightest.
+        canvas.Fill($"R 0 0 {SideSize} {SideSize} 0", Palette.Navy.Alpha(0.34));
     }
 
     /// <summary>Rows are drawn from the far end; the middle column lies on x = 0.</summary>

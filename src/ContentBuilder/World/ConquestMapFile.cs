@@ -15,14 +15,14 @@ namespace Zorv.ContentBuilder;
 ///   erodes                    enemies come back here
 ///   after 2 prop 1 Shine      when the boss of that step has fallen, a piece of the background moves, and again at each later visit
 ///   after 2 says Quay_Lamp    the first time, somebody says the lines of that group in [Operator]
-/// What every map shows, land taken or raised, bosses that appear, steps that open, comes by itself.
+/// What every map shows, land taken or raised, bosses that appear and fall, steps that open, comes by itself.
 /// </summary>
 public static class ConquestMapFile
 {
     /// <summary>Counts, merges and the settlement know a tile by its number alone.</summary>
     private const int TilesOfADifficulty = 1000;
 
-    private const int StepOpenOrder = 50, AfterwardsOrder = 55, FirstOwnEvent = 1;
+    private const int BossClearOrder = 35, StepOpenOrder = 50, AfterwardsOrder = 55, FirstOwnEvent = 1;
 
     /// <summary>Enemies look to the lower left, where the player comes from.</summary>
     private static readonly Vector3 enemyTurn = new(0, 215, 0);
@@ -88,6 +88,10 @@ public static class ConquestMapFile
                 new ConquestCommandStepOpen { Step = step, DisplayOrder = StepOpenOrder }));
         foreach (var (step, line) in afterwards)
             map.Events.AddRange(Afterwards(step, line, FirstOwnEvent + map.Events.Count, tables));
+        foreach (var step in map.conquestTileList.Where(static tile => tile.Unit?.ConquestUnitExcel.EnemyType == ConquestEnemyType.Boss)
+            .Select(static tile => tile.Step).Distinct().Order())
+            map.Events.Add(OnceWhen(new ConquestConditionStepBossDead { Step = step }, $"Boss {step}", FirstOwnEvent + map.Events.Count,
+                new ConquestCommandBossClear { Step = step, DisplayOrder = BossClearOrder }));
         map.CommonEventContainer.Setting = new()
         {
             UnexpectedEvent = true,

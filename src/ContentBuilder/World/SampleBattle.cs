@@ -68,15 +68,30 @@ public static class SampleBattle
             LeftTeam = Team(ground, GroupTag.Group01, 1, "Students", team ?? RecommendedTeam, level),
             RightTeam = Team(ground, GroupTag.Group02, 2, "Enemies", type == BattleTypes.Arena ? RecommendedTeam : [], 0),
         };
+        var raid = (type & BattleTypes.Raid) != 0 ? RaidOn(ground.Id) : null;
         if ((type & BattleTypes.Raid) != 0)
-            setting.StageId = DataManager.Need<RaidData>().GetRaidStageByGroundId(ContentType.Raid, ground.Id)?.Id ?? 0;
+            setting.StageId = raid?.Id ?? 0;
         if ((type & BattleTypes.Raid) != 0 || type == BattleTypes.WorldRaid)
             setting.RaidSetting = new RaidSetting
             {
+                LastBossIndex = BossesOn(ground, raid) - 1,
                 RaidMembers =
                 new RaidMemberCollection(new RaidMemberDescription { AccountId = setting.LeftTeam.AccountId })
             };
         return setting;
+    }
+
+    private static RaidStageInfo? RaidOn(long groundId) =>
+        DataManager.Need<RaidData>().GetRaidStageByGroundId(ContentType.Raid, groundId)
+        ?? DataManager.Need<RaidData>().GetRaidStageByGroundId(ContentType.EliminateRaid, groundId);
+
+    /// <summary>Only the last one's fall wins. A ground that no raid uses has a stage for each.</summary>
+    private static int BossesOn(GroundExcel ground, RaidStageInfo? raid)
+    {
+        if (raid != null)
+            return Math.Max(1, raid.BossCharacterIds.Length);
+        var shared = DataManager.GetTable<WorldRaidStageExcelTable>().Rows().FirstOrDefault(stage => stage.GroundId == ground.Id);
+        return Math.Max(1, shared.IsEmpty ? ground.StageFileNameLength : shared.BossCharacterIdLength);
     }
 
     private static TeamSetting Team(GroundExcel ground, GroupTag tag, long account, string name, IEnumerable<string> members, int level)

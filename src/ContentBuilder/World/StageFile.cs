@@ -298,7 +298,7 @@ public static class StageFile
             Of("Zorv.Data.FindGiftModuleData", ("UniqueId", hunt["UniqueName"]!),
                 ("MaxCount", hunt["SpawnPointCommandIdList"]!.Count()))))))).ToString(Formatting.None);
 
-    /// <summary>He is called by his own name too, as long as he lives.</summary>
+    /// <summary>The script can also call an enemy by a name, as long as he lives.</summary>
     private static JObject Enemy(Encounter encounter, string call, string who, float x, float behind)
     {
         var counts = call != encounter.Helpers;

@@ -103,7 +103,7 @@ internal static class StageScript
     /// <summary>A command that only sets the scene.</summary>
     internal static JObject Scene(string command, params (string, JToken)[] members) => Of("GroundCommand" + command, members);
 
-    /// <summary>Its way is still to be told.</summary>
+    /// <summary>The caller adds the camera's way.</summary>
     internal static JObject Camera(int row) => Scene("LocateCamera", ("ID", row), ("MaxCameraSpeed", 4f), ("ZoomSpeed", 2.5f));
 
     private static bool IsOn(string word) => word switch { On => true, Off => false, _ => throw new FormatException() };
@@ -153,7 +153,7 @@ internal static class StageScript
         return Scene("ShowBattleUI", ("IsShow", isHeard && IsOn(words[1])), ("SoundOn", isHeard), ("BGMOn", isHeard));
     }
 
-    /// <summary>It begins in the middle: what he suffers pushes him back.</summary>
+    /// <summary>Begins in the middle: the damage that the boss suffers pushes him back.</summary>
     private static JObject Duel(string[] words, string enemies)
     {
         var half = long.Parse(words[3], CultureInfo.InvariantCulture);

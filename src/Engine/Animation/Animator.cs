@@ -83,14 +83,10 @@ public sealed class Animator : Behaviour
 
     public bool HasState(string state) => controller?.Find(state) != null;
 
-    public bool HasParameter(string name) => parameters.ContainsKey(name);
-
     public float GetFloat(string name) => parameters.GetValueOrDefault(name);
     public bool GetBool(string name) => GetFloat(name) != 0;
-    public int GetInteger(string name) => (int)GetFloat(name);
     public void SetFloat(string name, float value) => parameters[name] = value;
     public void SetBool(string name, bool value) => parameters[name] = value ? 1 : 0;
-    public void SetInteger(string name, int value) => parameters[name] = value;
 
     public void SetTrigger(string name)
     {
@@ -102,17 +98,6 @@ public sealed class Animator : Behaviour
     {
         if (triggers.Remove(name))
             parameters[name] = 0;
-    }
-
-    /// <summary>The first behaviour of that class on any state, made when first asked for.</summary>
-    public T? GetBehaviour<T>() where T : StateBehaviour
-    {
-        if (controller != null)
-            foreach (var state in controller.States)
-                foreach (var behaviour in BehavioursOf(state))
-                    if (behaviour is T wanted)
-                        return wanted;
-        return null;
     }
 
     /// <summary>Moves on by so many seconds and poses the objects.</summary>

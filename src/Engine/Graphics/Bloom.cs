@@ -25,8 +25,12 @@ internal sealed class Bloom
     /// <summary>How far the samples of the glow lie apart when it is laid over the picture.</summary>
     public float SampleScale { get; private set; }
 
-    /// <summary>`share` is how large the glow begins, against the usual half.</summary>
-    public Texture Spread(IGraphicsDevice device, Texture source, ZorvBloomSettings settings, float share = 1)
+    /// <summary>
+    /// `share` is how large the glow begins, against the usual half; `strength` is what it is multiplied by. A `plain` one is no brighter
+    /// than white, which is quicker to read without a graphics card.
+    /// </summary>
+    public Texture Spread(IGraphicsDevice device, Texture source, ZorvBloomSettings settings, float share = 1, float strength = 1,
+        bool isPlain = false)
     {
         var ratio = Math.Clamp(settings.AnamorphicRatio, -1, 1);
         var width = Math.Max(1, (int)MathF.Floor(source.Width * share / (2 - Math.Max(0, -ratio))));
@@ -42,7 +46,7 @@ internal sealed class Bloom
         for (var i = 0; i < levels; i++)
         {
             UIRenderPass.Fit(ref down[i], width, height, TextureKind.BrightTarget);
-            UIRenderPass.Fit(ref up[i], width, height, TextureKind.BrightTarget);
+            UIRenderPass.Fit(ref up[i], width, height, isPlain && i == 0 ? TextureKind.Target : TextureKind.BrightTarget);
             Run(device, last, down[i]!, i == 0 ? "bloombright" : "bloomsmaller");
             last = down[i]!;
             width = Math.Max(1, width / 2);
@@ -51,6 +55,7 @@ internal sealed class Bloom
         for (var i = levels - 2; i >= 0; i--)
         {
             material.Set("_BloomTex", down[i]);
+            material.Set("_Strength", i == 0 ? strength : 1);
             Run(device, last, up[i]!, "bloomlarger");
             last = up[i]!;
         }

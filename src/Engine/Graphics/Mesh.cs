@@ -30,6 +30,12 @@ public sealed class Mesh : DeviceAsset
     public const int MostJoints = 64;
     private const uint Mark = 0x31_48_53_4D;
 
+    /// <summary>How far the surface may move when triangles are left out, in units.</summary>
+    internal const float CoarseError = 0.015f;
+
+    private Task<ushort[]>? reduction;
+    private ushort[] coarse = [];
+
     public Mesh(MeshVertex[] vertices, ushort[] triangles, MeshJoint[]? joints = null)
     {
         Vertices = vertices;
@@ -54,9 +60,33 @@ public sealed class Mesh : DeviceAsset
         if (DeviceNumber == 0)
         {
             DeviceNumber = device.CreateGeometry(VertexKind.Mesh);
-            device.Upload(DeviceNumber, MemoryMarshal.AsBytes(Vertices.AsSpan()), Triangles, changesOften: false);
+            Upload(device);
         }
         return DeviceNumber;
+    }
+
+    private void Upload(IGraphicsDevice device) =>
+        device.Upload(DeviceNumber, MemoryMarshal.AsBytes(Vertices.AsSpan()),
+            coarse.Length == 0 ? Triangles : [.. Triangles, .. coarse], changesOften: false);
+
+    /// <summary>
+    /// The triangles that show it from afar, after `Prepare`: all of them until fewer are found, which takes a moment. Only figures have
+    /// many more than can be seen.
+    /// </summary>
+    internal (int First, int Count) Coarse(IGraphicsDevice device)
+    {
+        if (Joints.Length == 0)
+            return (0, Triangles.Length);
+        reduction ??= Task.Run(() => CoarseMesh.Reduce(Vertices, Triangles, CoarseError));
+        // Something tiny may lose all of them.
+        if (!reduction.IsCompletedSuccessfully || reduction.Result.Length == 0)
+            return (0, Triangles.Length);
+        if (!ReferenceEquals(coarse, reduction.Result))
+        {
+            coarse = reduction.Result;
+            Upload(device);
+        }
+        return (Triangles.Length, coarse.Length);
     }
 
     protected override void Release()

@@ -50,6 +50,9 @@ public sealed class MeshRenderer : Renderer
     /// <summary>Arms, hair and jumps reach beyond the shape in rest.</summary>
     private const float MovingRoom = 0.8f;
 
+    /// <summary>Pixels by which a coarse shape may differ at most; nearly everywhere it is far less than one.</summary>
+    private const float MostMoved = 2;
+
     private Vector3 middle, half;
     private int boundsPlace = -1;
 
@@ -74,7 +77,7 @@ public sealed class MeshRenderer : Renderer
     {
         if (mesh == null)
             return;
-        var call = Call(device);
+        var call = Call(device, IsFar(view));
         var hasOutline = call.Material.Shader is "toon" or "figure" && HasOutline;
         if (call.Material.Blend == BlendMode.Normal)
         {
@@ -90,18 +93,30 @@ public sealed class MeshRenderer : Renderer
     {
         if (mesh == null || !CurrentMaterial.IsSolid || Color.A * CurrentMaterial.GetVector(ColorId).W < 0.5f)
             return;
-        var call = Call(device);
+        var call = Call(device, !Machine.HasGraphicsCard);
         call.IsDepthOnly = true;
         call.ShowsBack = true;
         device.Draw(call);
     }
 
-    private DrawCall Call(IGraphicsDevice device)
+    /// <summary>Whether nobody sees there what a coarse shape leaves out.</summary>
+    private bool IsFar(in ViewPoint view)
     {
+        if (view.Pixels <= 0)
+            return false;
+        var distance = Vector3.Dot(middle - view.Position, view.Forward) - half.Length();
+        return distance > Mesh.CoarseError * Transform.WorldScale.Y * view.Pixels / MostMoved;
+    }
+
+    private DrawCall Call(IGraphicsDevice device, bool isCoarse)
+    {
+        var geometry = mesh!.Prepare(device);
+        var (first, count) = isCoarse ? mesh.Coarse(device) : (0, mesh.Triangles.Length);
         var call = new DrawCall
         {
-            Geometry = mesh!.Prepare(device),
-            Count = mesh.Triangles.Length,
+            Geometry = geometry,
+            First = first,
+            Count = count,
             Material = CurrentMaterial,
             Overrides = Overrides,
             Texture = Texture is { IsDestroyed: false } own ? own : null,

@@ -16,12 +16,13 @@ internal static class PostProcess
     public static void Prepare(IGraphicsDevice device, Texture game, bool hasGlow, bool isSmoothed)
     {
         Material = hasGlow || isSmoothed ? Post : Copy;
-        Post.Set("_Glow", hasGlow ? Glow : 0);
+        Post.Set("_Glow", hasGlow ? 1 : 0);
         Post.Set("_Air", Lighting.Air);
-        Post.Shader = isSmoothed ? "smoothpost" : "post";
+        var isExact = (game.Width, game.Height) == RenderPipeline.InterfacePass.Size;
+        Post.Shader = isSmoothed ? "smoothpost" : isExact ? "exactpost" : "post";
         if (!hasGlow)
             return;
-        var glow = Bloom.Spread(device, game, Bright, share: 0.5f);
+        var glow = Bloom.Spread(device, game, Bright, share: 0.5f, strength: Glow, isPlain: !Machine.HasGraphicsCard);
         if (!ReferenceEquals(Post.GetTexture("_BloomTex"), glow))
             Post.Set("_BloomTex", glow);
     }

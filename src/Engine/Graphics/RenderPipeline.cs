@@ -107,9 +107,11 @@ public static class RenderPipeline
         device.SetTarget(target, (int)(part.X * width), (int)(part.Y * height), (int)(part.Z * width), (int)(part.W * height));
         if (camera.Clear != CameraClear.Nothing)
             device.Clear(camera.Clear == CameraClear.Color ? camera.Background : null, depth: true);
-        var view = camera.ViewPoint;
-        camera.Pass.Prepare(device, view, camera.CullingMask & ~UIRenderPass.OwnMask);
         var projection = camera.Projection;
+        // The processor's time goes with the number of triangles, a card's doesn't.
+        var view = Machine.HasGraphicsCard || camera.Orthographic ? camera.ViewPoint
+            : camera.ViewPoint with { Pixels = projection.M22 * part.W * height / 2 };
+        camera.Pass.Prepare(device, view, camera.CullingMask & ~UIRenderPass.OwnMask);
         var whole = camera.View * projection;
         device.SetView(whole, view.Position, projection.M22);
         var seen = new Frustum(whole);

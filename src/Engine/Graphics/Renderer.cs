@@ -127,4 +127,8 @@ public abstract class Renderer : Behaviour
 }
 
 /// <summary>From where a pass looks.</summary>
-public readonly record struct ViewPoint(Vector3 Position, Vector3 Right, Vector3 Up, Vector3 Forward);
+public readonly record struct ViewPoint(Vector3 Position, Vector3 Right, Vector3 Up, Vector3 Forward)
+{
+    /// <summary>How many pixels a unit takes at a distance of 1; 0 where everything is shown in full.</summary>
+    public float Pixels { get; init; }
+}

@@ -39,6 +39,7 @@ public sealed partial class ShaderProgram
         new("blur", "flat", "blur", ""),
         new("post", "flat", "post", ""),
         new("smoothpost", "flat", "post", "SMOOTH"),
+        new("exactpost", "flat", "post", "EXACT"),
     }.ToDictionary(static shader => shader.Name, StringComparer.Ordinal);
 
     private readonly Lazy<Dictionary<int, ShaderProperty>> properties;

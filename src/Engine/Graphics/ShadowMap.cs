@@ -19,7 +19,15 @@ internal static class ShadowMap
     /// <summary>Shadows reach at least so far.</summary>
     private const float Nearest = 12;
 
+    /// <summary>The share of its radius by which the part may move before the picture must be drawn anew.</summary>
+    private const float MostMoved = 0.05f;
+
     private static Texture? picture;
+
+    /// <summary>For which camera and which part the picture was drawn, and whether a second frame may take it.</summary>
+    private static (int Camera, Vector3 Middle, float Radius, Vector3 Light, int Size) last;
+    private static Vector4 settings;
+    private static bool isFresh;
 
     /// <summary>For the cameras that follow.</summary>
     public static void Draw(IGraphicsDevice device, Camera camera)
@@ -34,6 +42,17 @@ internal static class ShadowMap
         var along = -Lighting.Direction;
         var across = Vector3.Normalize(Vector3.Cross(MathF.Abs(along.Y) > 0.99f ? Vector3.UnitZ : Vector3.UnitY, along));
         var up = Vector3.Cross(along, across);
+        // Without a graphics card every other frame keeps the last one's picture: hardly anything moves in between.
+        var (before, now) = (last, (camera.InstanceId, middle, radius, along, size));
+        last = now;
+        if (!Machine.HasGraphicsCard && isFresh && Vector3.Distance(before.Middle, middle) < radius * MostMoved
+            && (before with { Middle = middle }).Equals(now))
+        {
+            isFresh = false;
+            MaterialProperties.Global.Set(Settings, settings);
+            return;
+        }
+        isFresh = false;
         // In whole pixels, or every edge would tremble while the camera moves.
         var pixel = 2 * radius / size;
         middle = across * Whole(Vector3.Dot(middle, across)) + up * Whole(Vector3.Dot(middle, up)) + along * Vector3.Dot(middle, along);
@@ -52,7 +71,8 @@ internal static class ShadowMap
         values.Set(Across, x / 2 + new Vector4(0, 0, 0, 0.5f));
         values.Set(Up, y / 2 + new Vector4(0, 0, 0, 0.5f));
         values.Set(Along, z / 2 + new Vector4(0, 0, 0, 0.5f));
-        values.Set(Settings, new Vector4(1, 1f / size, pixel, (pixel + 0.004f) / (2 * Depth)));
+        values.Set(Settings, settings = new Vector4(1, 1f / size, pixel, (pixel + 0.004f) / (2 * Depth)));
+        isFresh = true;
 
         float Whole(float place) => MathF.Floor(place / pixel) * pixel;
 

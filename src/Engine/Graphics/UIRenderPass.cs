@@ -55,7 +55,7 @@ public sealed class UIRenderPass
         return Projections.Flat(isBoxed ? narrow : aspect, top, -20, 20);
     }
 
-    private (int Width, int Height) Size =>
+    internal (int Width, int Height) Size =>
         PassSettings is { UIRenderWidth: >= 2, UIRenderHeight: >= 2 } own ? (own.UIRenderWidth, own.UIRenderHeight)
         : (Screen.Width, Screen.Height);
 

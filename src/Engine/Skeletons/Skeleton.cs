@@ -53,8 +53,6 @@ public sealed class Skeleton
         return attachment;
     }
 
-    public void SetAttachment(int slot, string? name) => Slots[slot].Attachment = Find(slot, name);
-
     public void SetToSetupPose()
     {
         for (var i = 0; i < Bones.Length; i++)

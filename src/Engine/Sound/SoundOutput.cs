@@ -8,6 +8,9 @@ public interface ISoundDevice
 
     /// <summary>Left and right in turn, -1 to 1, `SoundOutput.BlockFrames` of each.</summary>
     public void Push(ReadOnlySpan<float> block);
+
+    /// <summary>Looks for loudspeakers again, because the last ones are gone. There may be none yet.</summary>
+    public void Reopen();
 }
 
 /// <summary>Mixes all voices in stereo. A thread of its own feeds the device; without one, each frame moves the voices on.</summary>
@@ -17,12 +20,16 @@ public static class SoundOutput
     public const int BlockFrames = 1024;
     public const int MostVoices = 64;
 
+    /// <summary>Seconds. A device that wants no block for so long is gone: a headset was pulled out, or the sound system ended.</summary>
+    private const double LongestPause = 2;
+
     private static readonly Lock Gate = new();
     private static readonly List<Voice> Voices = [];
     private static readonly float[] Scratch = new float[BlockFrames * 2 * 8];
     private static readonly SoundFilter LowPass = new(), HighPass = new();
     private static Thread? thread;
     private static volatile bool isRunning;
+    private static volatile bool isLost;
     private static double silentFrames;
     private static float volume = 1;
 
@@ -63,6 +70,7 @@ public static class SoundOutput
     public static void Start(ISoundDevice device)
     {
         Stop();
+        isLost = false;
         isRunning = true;
         thread = new Thread(() => Feed(device)) { IsBackground = true, Name = "Sound", Priority = ThreadPriority.AboveNormal };
         thread.Start();
@@ -142,10 +150,10 @@ public static class SoundOutput
 
     internal static Lock Lock => Gate;
 
-    /// <summary>Keeps the clock of the voices where there is no device.</summary>
+    /// <summary>Keeps the clock of the voices where there is no device, or none any more: what waits for a line's end goes on.</summary>
     internal static void Advance(float seconds)
     {
-        if (isRunning || IsPaused)
+        if (isRunning && !isLost || IsPaused)
             return;
         silentFrames += (double)seconds * Rate;
         var frames = (int)silentFrames;
@@ -175,13 +183,26 @@ public static class SoundOutput
     {
         var block = new float[BlockFrames * 2];
         var pace = new BlockPace();
+        var fed = Time.Steady;
         while (isRunning)
         {
             if (!device.IsReady)
             {
+                if (Time.Steady - fed > LongestPause)
+                {
+                    isLost = true;
+                    device.Reopen();
+                    fed = Time.Steady;
+                }
                 Thread.Sleep(2);
                 continue;
             }
+            if (isLost)
+            {
+                isLost = false;
+                NotifyDeviceChanged();
+            }
+            fed = Time.Steady;
             Mix(block, pace.Next(Time.Steady));
             device.Push(block);
         }

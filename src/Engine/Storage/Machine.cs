@@ -29,6 +29,10 @@ public static class Machine
     /// <summary>As its driver names it. The window tells it; empty without one.</summary>
     public static string GraphicsDevice { get; set; } = "";
 
+    /// <summary>Else the processor draws every pixel, under one of these names.</summary>
+    public static bool HasGraphicsCard => !GraphicsDevice.Contains("llvmpipe", StringComparison.Ordinal)
+        && !GraphicsDevice.Contains("softpipe", StringComparison.Ordinal);
+
     public static int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
     /// <summary>Names this installation and nothing else; made at its first use and kept with the player's data.</summary>

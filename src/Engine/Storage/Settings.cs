@@ -54,10 +54,22 @@ public static class Settings
         }
         catch (Exception error)
         {
-            // Kept beside, because the next save replaces the file.
             Log.Error("The settings can't be read and start anew", error);
-            File.Copy(FilePath, FilePath + ".damaged", overwrite: true);
+            KeepDamaged();
         }
         return [];
+    }
+
+    /// <summary>Beside, because the next save replaces the file. A full disk or a stranger's file must not end the start.</summary>
+    private static void KeepDamaged()
+    {
+        try
+        {
+            File.Copy(FilePath, FilePath + ".damaged", overwrite: true);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The damaged settings can't be kept: {error.Message}");
+        }
     }
 }

@@ -166,18 +166,6 @@ public sealed class TweenAlpha : Tween
     protected override void Show(float share) => Value = From + (To - From) * share;
 }
 
-public sealed class TweenColor : Tween
-{
-    public Color From { get; set; } = Color.White;
-    public Color To { get; set; } = Color.White;
-
-    protected override void Show(float share)
-    {
-        if (GetComponent<Widget>() is Widget widget)
-            widget.Color = Color.Lerp(From, To, share);
-    }
-}
-
 public sealed class TweenPosition : Tween
 {
     public Vector3 From { get; set; }

@@ -8,6 +8,9 @@ public sealed class ClientTimeWatch : MonoSingleton<ClientTimeWatch>
 {
     public static readonly DateTime UnixEpoch = DateTime.UnixEpoch;
 
+    /// <summary>Countdowns look some years ahead of the clock, and must not come to the end of all dates.</summary>
+    private static readonly long latest = new DateTime(9000, 1, 1).Ticks;
+
     private long lastSyncedServerTimeInTick, roundTripOffsetTicks, elapsedSinceLastSync, lastPacketSentTick;
 
     /// <summary>Asks the server for its time. The network client sets it.</summary>
@@ -50,14 +53,17 @@ public sealed class ClientTimeWatch : MonoSingleton<ClientTimeWatch>
     public void SyncServerDateTimeByTick(long timestamp, long offset)
     {
         SyncServerTimeTicksForDeserialize(timestamp);
-        roundTripOffsetTicks = offset;
+        if (Math.Abs((double)offset) < TimeSpan.TicksPerDay)
+            roundTripOffsetTicks = offset;
     }
 
     public void SyncServerTimeTicks(long timeTicks) => SyncServerDateTimeByTick(timeTicks, 0);
 
-    /// <summary>In passing, with any answer: the known offset stays.</summary>
+    /// <summary>In passing, with any answer: the known offset stays. A time that can't be would end whatever reads the clock.</summary>
     public void SyncServerTimeTicksForDeserialize(long timeTicks)
     {
+        if (timeTicks < 0 || timeTicks > latest)
+            return;
         lastSyncedServerTimeInTick = timeTicks;
         DeltaTicks = 0;
         elapsedSinceLastSync = 0;

@@ -183,7 +183,6 @@ public sealed class ClosedCurveLineRenderer : Behaviour
         middle = Unit(across + end);
         Add(path[^1], middle, HalfWidth(closing, middle), along);
         // The last piece ends where the first began, but its picture has come farther.
-        edges.AddRange([edges[0], edges[1]]);
         places.AddRange([new Vector2(1, along + closing.Length()), new Vector2(0, along + closing.Length())]);
     }
 
@@ -276,7 +275,7 @@ public sealed class ClosedCurveLineRenderer : Behaviour
     {
         var corners = new List<MeshVertex>();
         var step = _type == LineType.Splitted ? 4 : 2;
-        for (var i = 0; i + 3 < edges.Count && corners.Count + 8 <= MostCorners; i += step)
+        for (var i = 0; i + 3 < places.Count && corners.Count + 8 <= MostCorners; i += step)
         {
             Side(i, i + 1, i + 2, i + 3, facing);
             // From behind the picture is turned, so that it reads rightly there as well.
@@ -295,7 +294,7 @@ public sealed class ClosedCurveLineRenderer : Behaviour
                 (d, c < d ? d : c)])
                 corners.Add(new MeshVertex
                 {
-                    Position = edges[edge],
+                    Position = edges[edge % edges.Count],
                     Normal = towards,
                     Uv = places[place],
                     Color = uint.MaxValue,

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Zorv.Presentation;
 
 /// <summary>What effects, cameras and cut-ins share about drawing.</summary>
@@ -68,22 +66,4 @@ public static class RenderUtility
     /// <summary>How much a camera sees from its lower to its upper edge, that far ahead.</summary>
     public static float GetFrustumHeight(Camera? cam, float planeDistance) =>
         cam == null ? 0 : (planeDistance + planeDistance) * MathF.Tan(cam.FieldOfView * 0.008726646f);
-
-    /// <summary>Rows of pixels, each mixed from its four neighbours. A side of one pixel repeats it.</summary>
-    public static Vector4[] ResizeBilinear(Vector4[] pixels, int width, int height, int targetWidth, int targetHeight)
-    {
-        var made = new Vector4[targetWidth * targetHeight];
-        var (across, down) = ((width - 1f) / targetWidth, (height - 1f) / targetHeight);
-        for (var i = 0; i < targetHeight; i++)
-            for (var j = 0; j < targetWidth; j++)
-            {
-                var (x, y) = (across * j, down * i);
-                var (left, top) = ((int)x, (int)y);
-                made[i * targetWidth + j] = Vector4.Lerp(Vector4.Lerp(At(left, top), At(left + 1, top), x - left),
-                    Vector4.Lerp(At(left, top + 1), At(left + 1, top + 1), x - left), y - top);
-            }
-        return made;
-
-        Vector4 At(int x, int y) => pixels[Math.Min(y, height - 1) * width + Math.Min(x, width - 1)];
-    }
 }

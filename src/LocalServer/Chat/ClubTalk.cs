@@ -120,10 +120,11 @@ internal sealed class ClubTalk(ChatServer chat, Func<DateTime> clock) : IDisposa
             members = new(voices);
         }
         foreach (var (room, occasion) in due)
-            if (chat.HasListeners(room))
+            // A club that a player has founded may have its first neighbour before she has opened it again.
+            if (chat.HasListeners(room) && members.TryGetValue(room, out var there))
             {
                 var today = chat.SaidOn(room, now.Date);
-                var who = members[room][Random.Shared.Next(members[room].Count)];
+                var who = there[Random.Shared.Next(there.Count)];
                 if (Pick(Random.Shared, occasion, line => today.Contains(line.Korean) || today.Contains(line.Japanese)) is Line line)
                     Say(room, who, line, now);
             }

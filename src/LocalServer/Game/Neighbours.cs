@@ -43,8 +43,14 @@ internal sealed record Neighbour(int Index, string Name, Language Language, long
 
     private static int Number(string cell) => int.Parse(cell, CultureInfo.InvariantCulture);
 
-    public int LevelAt(DateTime now) =>
-        (int)Math.Clamp(FirstLevel + (now - FirstDay).TotalDays / 365 * Yearly, FirstLevel, HighestLevel);
+    private double GrownTo(DateTime now) =>
+        Math.Clamp(FirstLevel + (now - FirstDay).TotalDays / 365 * Yearly, FirstLevel, HighestLevel);
+
+    public int LevelAt(DateTime now) => (int)GrownTo(now);
+
+    /// <summary>On the way to the next level.</summary>
+    public long ExpAt(DateTime now) =>
+        (long)(GrownTo(now) % 1 * DataManager.Need<AccountExpInfoData>().GetRequiredExpToLevelUp(LevelAt(now)));
 
     public long Account => FirstAccount + Index;
 

@@ -42,8 +42,8 @@ public static partial class CampaignService
         CheckHexaTileMapConditionAndCommand(map, save, saveClone);
         touched = null;
         parcels = null;
-        // The events may have taken her elsewhere, or ended the map.
-        if (unit.Location == place && !save.IsCampaignEnd())
+        // The events may have taken her elsewhere. A box on the goal itself is found as well.
+        if (unit.Location == place)
             HandleStrategyObject(unit, place, map, save, saveClone, out touched, out parcels);
     }
 

@@ -9,8 +9,10 @@ public static partial class CampaignService
     {
         parcels = null;
         touched = save == null ? null : FindStrategyObject(save, location);
+        if (save == null || touched == null)
+            return false;
         var campaign = DataManager.Need<CampaignData>();
-        if (save == null || touched == null || !campaign.TryGetStrategyObjectData(touched.Id, out var data))
+        if (!campaign.TryGetStrategyObjectData(touched.Id, out var data))
             return false;
         switch (data!.Type)
         {

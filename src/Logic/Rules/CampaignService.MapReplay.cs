@@ -33,7 +33,10 @@ public static partial class CampaignService
         {
             case HexaDisplayType.MoveUnit or HexaDisplayType.WarpUnit or HexaDisplayType.WarpUnitFromHideTile:
                 if (save.FindHexaUnit(info.EntityId) is HexaUnit walker)
+                {
                     walker.Location = info.Location;
+                    walker.IsActionComplete = !walker.IsPlayer && save.CampaignState == CampaignState.EnemyPhase;
+                }
                 break;
             case HexaDisplayType.SpawnUnit:
                 if (map.hexaUnitList.Find(unit => unit.EntityId == info.EntityId) is HexaUnit template)
@@ -51,25 +54,29 @@ public static partial class CampaignService
                 break;
             case HexaDisplayType.SpawnStrategy:
                 if (map.hexaStrageyList.Find(thing => thing.EntityId == info.EntityId) is Strategy made)
+                {
                     save.StrategyObjects[info.EntityId] = made.Clone();
+                    if (made.Type == StrategyObjectType.SwitchMovableWhenToggleOff)
+                        Tile(made.Location, static state => state.CanNotMove = true);
+                }
                 break;
             case HexaDisplayType.HideStrategy:
                 save.StrategyObjects.Remove(info.EntityId);
                 break;
             case HexaDisplayType.SpawnTile or HexaDisplayType.HideTile:
-                Tile(state => state.IsHide = info.Type == HexaDisplayType.HideTile);
+                Tile(info.Location, state => state.IsHide = info.Type == HexaDisplayType.HideTile);
                 break;
             case HexaDisplayType.ClearFogOfWar:
-                Tile(static state => state.IsFog = false);
+                Tile(info.Location, static state => state.IsFog = false);
                 break;
             case HexaDisplayType.SetTileMovablity:
-                Tile(state => state.CanNotMove = info.Parameter == 1);
+                Tile(info.Location, state => state.CanNotMove = info.Parameter == 1);
                 break;
         }
 
-        void Tile(Action<HexaTileState> change)
+        void Tile(HexLocation place, Action<HexaTileState> change)
         {
-            var index = map.hexaTileList.FindIndex(tile => tile.Location == info.Location);
+            var index = map.hexaTileList.FindIndex(tile => tile.Location == place);
             if (save.TileMapStates.TryGetValue(index, out var state))
                 change(state);
         }

@@ -29,6 +29,11 @@ public static partial class EventContentService
         }
     }
 
+    /// <summary>The handicaps among all that was taken on an event's map.</summary>
+    public static List<long> FindDebuffs(CampaignMainStageSaveDB? save) =>
+        [.. ((save as EventContentMainStageSaveDB)?.SelectedBuffDict ?? []).Values
+            .Where(static id => Events?.TryGetBuffExcel(id, out var row) == true && !row.IsBuff)];
+
     /// <summary>Of the coins that she raises, the one of which the stage pays most, and by how much she raises it.</summary>
     public static (long Amount, long Share) BestBonusOf(EventContentStageInfo stage, long characterId)
     {

@@ -27,7 +27,7 @@ public static partial class MiniGameService
     /// <summary>What is left of the life pays at the end.</summary>
     public static long GetHpBonus(long hp, long maxHp, long maxHpScore) => maxHp == 0 ? 0 : maxHpScore * hp / maxHp;
 
-    /// <summary>What the run was worth, counted anew from its notes. Null also for a run that ended before the song did.</summary>
+    /// <summary>What the run was worth by its own notes. Whether it can have happened is asked apart.</summary>
     public static MiniGameResult? CreateMiniGameResult(long eventContentId, long uniqueId, MinigameRhythmSummary? summary)
     {
         if (summary?.MinigameJudgeRecords is not { Length: > 0 } notes
@@ -35,39 +35,52 @@ public static partial class MiniGameService
             return null;
         var noteScore = 0L;
         var comboScore = 0L;
-        var hp = stage!.MaxHp;
-        var combo = 0;
-        var maxCombo = 0;
-        foreach (var note in notes)
+        foreach (var note in notes.Where(static note => note.JudgeGradeOfThisNote > JudgeGrade.Miss))
         {
-            switch (note.JudgeGradeOfThisNote)
-            {
-                case JudgeGrade.None:
-                    continue;
-                case JudgeGrade.Miss:
-                    combo = 0;
-                    hp -= stage.MissDamage;
-                    if (hp < 1 && stage.MaxHp > 0)
-                        return null;
-                    continue;
-                case JudgeGrade.Critical:
-                    hp = Math.Min(stage.MaxHp, hp + stage.CriticalHPRestoreValue);
-                    break;
-            }
-            UpdateNoteScore(ref noteScore, note.IsFeverOn ? stage.FeverScoreRate : 1,
-                note.JudgeGradeOfThisNote == JudgeGrade.Critical ? PointsOfANote : stage.AttackScoreRate / 1000);
-            UpdateComboScore(ref comboScore, ++combo);
-            maxCombo = Math.Max(maxCombo, combo);
+            UpdateNoteScore(ref noteScore, note.IsFeverOn ? stage!.FeverScoreRate : 1,
+                note.JudgeGradeOfThisNote == JudgeGrade.Critical ? PointsOfANote : stage!.AttackScoreRate / 1000);
+            UpdateComboScore(ref comboScore, note.CurrentCombo);
         }
-        var bonus = GetHpBonus(hp, stage.MaxHp, stage.MaxHpScore);
-        var score = GetCurrentScore(noteScore, stage.NoteScoreRate * stage.MaxScore / BasisPoint.Multiplier,
+        var score = GetCurrentScore(noteScore, stage!.NoteScoreRate * stage.MaxScore / BasisPoint.Multiplier,
             GetRawNoteMaxScore(summary.TotalNoteCount), comboScore, stage.ComboScoreRate * stage.MaxScore / BasisPoint.Multiplier,
             GetRawComboMaxScore(summary.TotalNoteCount));
+        var combo = notes.Max(static note => note.CurrentCombo);
         // One that was on from the first note has no start.
         var fevers = notes.Skip(1).Zip(notes, static (note, before) => note.IsFeverOn && !before.IsFeverOn)
             .Count(static started => started);
-        return new MiniGameResult(eventContentId, uniqueId, score + bonus, maxCombo, fevers, maxCombo == summary.TotalNoteCount, bonus,
-            notes.Length, notes.Count(static note => note.JudgeGradeOfThisNote == JudgeGrade.Critical));
+        return new MiniGameResult(eventContentId, uniqueId, score + summary.HPBonusScore, combo, fevers, combo == summary.TotalNoteCount,
+            summary.HPBonusScore, notes.Length, summary.CriticalCount);
+    }
+
+    /// <summary>Whether combos, counts and the life that is left follow from the grades.</summary>
+    public static bool IsPossibleRhythmRun(MinigameRhythmSummary run, MiniGameStageData stage)
+    {
+        var combo = 0;
+        foreach (var note in run.MinigameJudgeRecords)
+        {
+            if (note.JudgeGradeOfThisNote != JudgeGrade.None)
+                combo = note.JudgeGradeOfThisNote == JudgeGrade.Miss ? 0 : combo + 1;
+            if (note.CurrentCombo != (note.JudgeGradeOfThisNote == JudgeGrade.None ? 0 : combo))
+                return false;
+        }
+        return run.CriticalCount == run.MinigameJudgeRecords.Count(static note => note.JudgeGradeOfThisNote == JudgeGrade.Critical)
+            && run.HPBonusScore == CountHpBonus(run.MinigameJudgeRecords, stage);
+    }
+
+    /// <summary>Null when the life ran out, which ends a song before it is over.</summary>
+    public static long? CountHpBonus(IEnumerable<MinigameJudgeRecord> notes, MiniGameStageData stage)
+    {
+        var hp = stage.MaxHp;
+        foreach (var note in notes)
+        {
+            if (note.JudgeGradeOfThisNote == JudgeGrade.Critical)
+                hp = Math.Min(stage.MaxHp, hp + stage.CriticalHPRestoreValue);
+            else if (note.JudgeGradeOfThisNote == JudgeGrade.Miss)
+                hp -= stage.MissDamage;
+            if (hp < 1 && stage.MaxHp > 0)
+                return null;
+        }
+        return GetHpBonus(hp, stage.MaxHp, stage.MaxHpScore);
     }
 
     /// <summary>Stages open by the points that were gathered on all stages of the event.</summary>
@@ -100,7 +113,7 @@ public static partial class MiniGameService
         summary.FinalScore == miniGameResult.TotalScore && summary.TotalNoteCount >= miniGameResult.ComboCount
         && summary.IsFullCombo == miniGameResult.AllCombo
             && summary.MinigameJudgeRecords.Any(static note => !note.IsFeverOn)
-            && summary.HPBonusScore == miniGameResult.HPBonusScore && summary.HPBonusScore <= rhythmData.MaxHpScore;
+            && summary.HPBonusScore <= rhythmData.MaxHpScore;
 
     /// <summary>No song ends sooner after the last one than it lasts.</summary>
     public static bool LessThanLastPlayTime(DateTime serverTime, MiniGameHistoryDB historyDB, MiniGameRhythmBgmInfo bgmInfo) =>

@@ -20,6 +20,20 @@ public sealed partial class MessageTests
             || words.GetText(row.MessageText) is "" or null);
     }
 
+    /// <summary>A missing text is shown as its key.</summary>
+    [Fact]
+    public void Every_text_that_the_game_names_is_written()
+    {
+        var written = Directory.EnumerateFiles(Path.Combine(Sources.Content, "world"), "*.txt", SearchOption.AllDirectories)
+            .Append(Path.Combine(Sources.Content, "ui", "texts")).SelectMany(static file => Word().Matches(File.ReadAllText(file)))
+            .Select(static match => match.Value).ToHashSet();
+        var missing = from file in Directory.EnumerateFiles(Path.Combine(Sources.Content, "..", "src", "Game"), "*.cs", SearchOption.AllDirectories)
+                      from Match match in TextKey().Matches(File.ReadAllText(file))
+                      where !written.Contains(match.Groups[1].Value)
+                      select $"{Path.GetFileName(file)} {match.Groups[1].Value}";
+        Assert.Equal("", string.Join('\n', missing));
+    }
+
     /// <summary>Screens put these names together from a row. One without a text would be read by players as it stands.</summary>
     [Fact]
     public void Every_row_has_the_texts_that_screens_find_by_its_name()
@@ -61,6 +75,13 @@ public sealed partial class MessageTests
         Assert.NotEmpty(keys);
         Assert.DoesNotContain(keys, key => words.GetText(key) is var text && (string.IsNullOrEmpty(text) || text == key));
     }
+
+    [GeneratedRegex(@"\w+")]
+    private static partial Regex Word();
+
+    /// <summary>Whole keys: no part that another is added to.</summary>
+    [GeneratedRegex("""(?<!\$)"((?:UI|POPUP|Popup|UIPopup|Toast|EventContent)_\w*[^\W_])"(?!\s*\+)""")]
+    private static partial Regex TextKey();
 
     /// <summary>Those that end in an underscore or a part of a name go on elsewhere.</summary>
     [GeneratedRegex("""OpenMessagePopup\("(\w+)"[,)]""")]

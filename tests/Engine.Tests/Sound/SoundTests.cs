@@ -164,6 +164,8 @@ public sealed class SoundTests : IDisposable
             Blocks++;
             Thread.Sleep(1);
         }
+
+        public void Reopen() => throw new InvalidOperationException("It was there.");
     }
 
     [Fact]
@@ -179,6 +181,45 @@ public sealed class SoundTests : IDisposable
         Assert.Equal(1, device.Last, 0.001f);
         // The device alone moves the time on, not the frames.
         Assert.Equal(blocks * SoundOutput.BlockFrames / 48000f, source.Time, 0.001f);
+    }
+
+    /// <summary>Takes three blocks, and no more until somebody has looked for it twice.</summary>
+    private sealed class Headset : ISoundDevice
+    {
+        private volatile int blocks, looks;
+
+        public bool IsReady => blocks < 3 || looks > 1;
+
+        public void Push(ReadOnlySpan<float> block)
+        {
+            blocks++;
+            Thread.Sleep(1);
+        }
+
+        public void Reopen() => looks++;
+    }
+
+    [Fact]
+    public void A_headset_that_is_pulled_out_ends_no_wait_and_its_return_is_told_once()
+    {
+        var told = 0;
+        void Hear() => told++;
+        SoundOutput.DeviceChanged += Hear;
+        var line = Source(Steady());
+        line.Play();
+        SoundOutput.Start(new Headset());
+        try
+        {
+            Assert.True(world.Until(() => !line.IsPlaying));
+            Assert.True(world.Until(() => told > 0));
+            world.Frames(300);
+            Assert.Equal(1, told);
+        }
+        finally
+        {
+            SoundOutput.Stop();
+            SoundOutput.DeviceChanged -= Hear;
+        }
     }
 
     [Theory]

@@ -41,5 +41,11 @@ public sealed class StorageTests : IDisposable
         Assert.False(Settings.Has("name"));
         Assert.Equal("{ half", File.ReadAllText(file + ".damaged"));
         Assert.Single(world.Lines);
+
+        // Where nothing can be written, as on a full disk, the game still starts.
+        File.Delete(file + ".damaged");
+        Directory.CreateDirectory(file + ".damaged");
+        Settings.Reload();
+        Assert.Equal(7, Settings.Get("count", 7));
     }
 }

@@ -162,5 +162,12 @@ public sealed class ClockTests
         Assert.Equal(4, clock.ClientUpTime);
         Assert.Equal(6, (clock.CurrentTime - start).TotalSeconds, 3);
         Assert.Equal(-1, ClientTimeWatch.DateTimeToUnixTimestamp(new DateTime(1969, 12, 31, 23, 59, 58, 500)));
+        // One answer with a time that can't be would end whatever reads the clock.
+        foreach (var nonsense in new[] { long.MaxValue, DateTime.MaxValue.Ticks, long.MinValue })
+        {
+            ClientTimeWatch.TakeServerTime(nonsense);
+            clock.SyncServerDateTimeByTick(start.Ticks, nonsense);
+            Assert.Equal(start, clock.CurrentTime);
+        }
     }
 }

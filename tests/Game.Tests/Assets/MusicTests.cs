@@ -74,6 +74,10 @@ public sealed class MusicTests : IDisposable
             pushed++;
         }
 
+        public void Reopen()
+        {
+        }
+
         public void Advance(double seconds)
         {
             due += seconds * SoundOutput.Rate / SoundOutput.BlockFrames;

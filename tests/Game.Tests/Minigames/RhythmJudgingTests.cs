@@ -33,7 +33,8 @@ public sealed class RhythmJudgingTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static MinigameNoteData Tap(float beat, NoteLine line = NoteLine.Left) => new() { TimePosition = beat, LinePosition = line };
+    private static MinigameNoteData Tap(float beat, NoteLine line = NoteLine.Left) =>
+        new() { TimePosition = beat, LinePosition = line, Property = NoteProperty.Normal };
 
     private static MinigameNoteData Flick(float beat, NoteLine line = NoteLine.Left) =>
         new() { TimePosition = beat, LinePosition = line, Property = NoteProperty.Flick };
@@ -181,6 +182,38 @@ public sealed class RhythmJudgingTests : IDisposable
         Assert.InRange(game.rhythmSummary!.FinalScore, stage.MaxScore + stage.MaxHpScore - 1, stage.MaxScore + stage.MaxHpScore);
     }
 
+    /// <summary>Below 0 the music hasn't begun yet. Each time she changes her mind once in the middle of the countdown.</summary>
+    [Theory]
+    [InlineData(8f)]
+    [InlineData(-1.5f, 4f)]
+    [InlineData(-2.9f, -0.05f, 0.02f)]
+    [InlineData(3f, 3f, 3.01f, 7f)]
+    public void Notes_and_music_agree_after_each_pause(params float[] pauses)
+    {
+        DeviceSaveDataRepository.Instance.Initialize();
+        var loading = game.StartRoutine(game.SceneObject.AddComponent<MinigameAudioManager>().Initialize(""))!;
+        Assert.True(world.Until(() => loading.IsDone));
+        var music = game.GetComponent<SoundSource>()!;
+        music.Clip = SoundClip.FromSamples("song", 1, SoundOutput.Rate, new short[60 * SoundOutput.Rate]);
+        Start();
+        foreach (var pause in pauses)
+        {
+            Until(pause / Beat);
+            game.PauseGame();
+            world.Frames(140);
+            Assert.False(music.IsPlaying);
+            game.ResumeGame();
+            world.Frames(60);
+            game.PauseGame();
+            world.Frames(40);
+            game.ResumeGame();
+            world.Frames(190);
+            Assert.True(game.IsPlaying);
+        }
+        world.Frames(240);
+        Assert.InRange(music.Time - game.GetCurrentMusicTime(), -0.03f, 0.03f);
+    }
+
     /// <summary>Whatever hands do to a song, the server counts what the player has seen.</summary>
     [Fact]
     public void The_server_reaches_the_same_score()
@@ -195,9 +228,9 @@ public sealed class RhythmJudgingTests : IDisposable
             won++;
             var seen = game.rhythmSummary!;
             var counted = MiniGameService.CreateMiniGameResult(game.EventContentId, game.UniqueId, seen);
-            Assert.True(counted != null && counted.TotalScore == seen.FinalScore && counted.HPBonusScore == seen.HPBonusScore
-                && MiniGameService.SameNoteCount(counted, seen), $"run {run} of {charts[run % charts.Count].Stage.RhythmFileName}: "
-                + $"{seen.FinalScore} and {seen.HPBonusScore} were seen, {counted?.TotalScore} and {counted?.HPBonusScore} counted");
+            Assert.True(counted != null && counted.TotalScore == seen.FinalScore && MiniGameService.SameNoteCount(counted, seen)
+                && MiniGameService.IsPossibleRhythmRun(seen, charts[run % charts.Count].Stage),
+                $"run {run} of {charts[run % charts.Count].Stage.RhythmFileName}: {seen.FinalScore} seen, {counted?.TotalScore} counted");
         }
         Assert.InRange(won, 300, 1000);
     }

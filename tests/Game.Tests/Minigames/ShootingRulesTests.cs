@@ -126,6 +126,19 @@ public sealed class ShootingRulesTests : IDisposable
     }
 
     [Fact]
+    public void Flames_stay_on_a_fighter_that_falls_and_do_him_no_more_harm()
+    {
+        var enemy = Fighter(Enemy, 3);
+        new DotLogicEffect { BuffId = 1, EffectPath = "Effect/FX_MGS_Burnning_Variant", Duration = 600_000, TickTime = 500 }.Apply(enemy);
+        Assert.True(world.Until(() => enemy.GetComponentInChildren<ParticleEffect>() != null));
+        enemy.Stat.Hp = 0;
+        enemy.StateMachine!.IsStopped = false;
+        world.Frames(2);
+        Assert.Empty(enemy.BuffController.Buffs);
+        Assert.NotNull(enemy.GetComponentInChildren<ParticleEffect>());
+    }
+
+    [Fact]
     public void A_skill_with_a_scene_ends_once_and_when_the_scene_does()
     {
         var king = Fighter(21, 3);

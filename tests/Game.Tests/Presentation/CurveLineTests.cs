@@ -38,6 +38,7 @@ public sealed class CurveLineTests : IDisposable
         var line = Line(0.5f, true, Vector3.Zero, new(4, 0, 0), new(4, 0, 4), new(0, 0, 4));
         line.type = type;
         var edges = line.GetMeshVertices();
+        Assert.Distinct(edges);
         for (var i = 0; i < edges.Count; i += 2)
             Assert.InRange(Vector3.Distance(edges[i], edges[i + 1]), 0.49f, 0.72f);
         Assert.All(edges, edge => Assert.True(edge.X is > -0.3f and < 4.3f && edge.Z is > -0.3f and < 4.3f));

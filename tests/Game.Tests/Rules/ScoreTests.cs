@@ -10,7 +10,7 @@ public sealed class ScoreTests : IDisposable
 
     public void Dispose() => tables.Dispose();
 
-    private void LoadSong()
+    private MiniGameStageData LoadSong()
     {
         tables.With("MiniGameRhythm",
             new
@@ -28,7 +28,8 @@ public sealed class ScoreTests : IDisposable
                 CriticalHPRestoreValue = 100L
             })
             .With("MiniGameRhythmBgm", new { RhythmBgmId = 3L, EventContentId = 5L, BgmLength = 60L });
-        tables.Load<MiniGameData>();
+        Assert.True(tables.Load<MiniGameData>().TryGetMiniGame(1, out var stage));
+        return stage;
     }
 
     /// <summary>One letter a note: Critical, critical in Fever, Attack, Miss, or - for one that was never judged.</summary>
@@ -66,10 +67,10 @@ public sealed class ScoreTests : IDisposable
     [InlineData("MMMA", 157 + 0 + 5, 0, false)]
     public void A_song_is_worth_its_notes_its_combos_and_what_life_is_left(string notes, long score, long fevers, bool isFullCombo)
     {
-        LoadSong();
+        var stage = LoadSong();
         var summary = Play(notes);
+        summary.HPBonusScore = MiniGameService.CountHpBonus(summary.MinigameJudgeRecords, stage)!.Value;
         var result = MiniGameService.CreateMiniGameResult(5, 1, summary)!;
-        summary.HPBonusScore = result.HPBonusScore;
         Assert.Equal((score, fevers, isFullCombo), (result.TotalScore, result.FeverCount, result.AllCombo));
 
         summary.FinalScore = score;
@@ -82,11 +83,18 @@ public sealed class ScoreTests : IDisposable
         Assert.False(MiniGameService.IsValidRhythmStage(5, 1, Noon, null, result, summary));
     }
 
-    [Fact]
-    public void A_song_that_cost_all_life_is_worth_nothing()
+    [Theory]
+    [InlineData("CCMC", 40, 0, true)]
+    [InlineData("CCMC", 50, 0, false)]
+    [InlineData("CCMC", 40, 3, false)]
+    [InlineData("AMMMMA", 0, 0, false)]
+    public void A_song_keeps_no_more_life_and_combo_than_its_notes_left(string notes, long bonus, int added, bool isPossible)
     {
-        LoadSong();
-        Assert.Null(MiniGameService.CreateMiniGameResult(5, 1, Play("AMMMMA")));
+        var stage = LoadSong();
+        var summary = Play(notes);
+        summary.HPBonusScore = bonus;
+        summary.MinigameJudgeRecords[^1].CurrentCombo += added;
+        Assert.Equal(isPossible, MiniGameService.IsPossibleRhythmRun(summary, stage));
     }
 
     [Theory]

@@ -54,6 +54,17 @@ public sealed class CafeRoomTests : SampleScreenTest
         }
     }
 
+    /// <summary>The guests stand there before the screen does.</summary>
+    [Fact]
+    public void Who_waits_for_a_greeting_shows_it_from_the_start()
+    {
+        ClosePopups();
+        var waiting = students.Characters.Where(static student => student.IsFirstFavor).Select(static student => student.UniqueId).Order().ToList();
+        Assert.NotEmpty(waiting);
+        Assert.Equal(waiting, cafe.GetComponentsInChildren<CafeCharacterBubble>()
+            .Where(static bubble => bubble.favorGo.SceneObject.ActiveInHierarchy).Select(static bubble => bubble.CharacterId).Order());
+    }
+
     [Fact]
     public void A_piece_follows_the_finger_and_stays_only_where_nothing_else_stands()
     {
@@ -87,6 +98,15 @@ public sealed class CafeRoomTests : SampleScreenTest
         World.Frames(30);
         Assert.Equal((count, CafeInputHandler.CafeInputState.Default), (furniture.Visuals.Count(), cafe.CurrentState));
         Assert.True(students.Characters.All(static student => student.SceneObject.ActiveSelf));
+    }
+
+    [Fact]
+    public void A_heart_is_seen_over_the_guest_that_waits_to_be_greeted()
+    {
+        ClosePopups();
+        Assert.Equal(students.Characters.Where(static student => student.IsFirstFavor).Select(static student => student.UniqueId),
+            cafe.GetComponentsInChildren<CafeCharacterBubble>().Where(static bubble => bubble.favorGo.SceneObject.ActiveInHierarchy)
+                .Select(static bubble => bubble.CharacterId));
     }
 
     [Fact]

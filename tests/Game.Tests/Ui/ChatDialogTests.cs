@@ -63,6 +63,52 @@ public sealed class ChatDialogTests : ScreenTest
         Assert.True(World.Until(() => answers == 1, 2));
     }
 
+    [Fact]
+    public void A_whole_figure_ends_her_gesture_after_the_last_word()
+    {
+        using var tables = new TablesInMemory();
+        tables.WithConstants().With("Character", new { Id = 5L }).With("CharacterDialog", new
+        {
+            CharacterId = 5L,
+            DialogCategory = DialogCategory.UILobby,
+            DialogCondition = DialogCondition.Enter,
+            GroupId = 1L,
+            DialogType = DialogType.Talk,
+            LocalizeKR = "안녕",
+            Duration = 100L,
+            AnimationName = "Wave",
+        });
+        tables.Load<ConstData>();
+        tables.Load<CharacterData>();
+        tables.Load<CharacterDialogData>();
+        var node = new SceneObject("she");
+        node.SetActive(false);
+        node.AddComponent<SkeletonPlayer>().Data = new()
+        {
+            Name = "She",
+            Bones = [new() { Name = "root" }],
+            Clips = [new() { Name = "Dummy" }, new() { Name = "Idle", Duration = 2 }, new() { Name = "Wave", Duration = 2 }],
+        };
+        var she = node.AddComponent<SpineCharacter>();
+        she.ClipPool = new() { IdleClipPool = [new() { ClipName = "Idle", Loop = true }], Clips = [new() { ClipName = "Wave" }] };
+        node.SetActive(true);
+        Screens.Add("ui/UITalking", "ui", """
+            screen UITalking
+              box talker:SpineChatDialogContainer  fill
+                box ChatDialog:ChatDialog  fill
+                  box DialogBoxes[0]:DialogBox  size=400x200
+                    label Text
+            """);
+        var dialog = Open<UITalking>().talker.ChatDialog!;
+        dialog.Init(DialogCategory.UILobby, 5, DialogCondition.Enter, she);
+        dialog.StartDialog();
+        World.Frames(90);
+        Assert.Equal((true, "Wave"), (dialog.IsPlaying, she.GetCurrentMainClipName()));
+        Assert.True(World.Until(() => !dialog.IsPlaying, 2));
+        World.Frames(1);
+        Assert.Equal("Idle", she.GetCurrentMainClipName());
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -102,6 +148,34 @@ public sealed class ChatDialogTests : ScreenTest
             World.Frames(1);
             Assert.True(order.IsInPlace);
         }
+    }
+
+    [Fact]
+    public void The_balloon_goes_with_its_last_word()
+    {
+        using var tables = new TablesInMemory();
+        Give(tables, 300, "안녕하세요");
+        Screens.Add("portrait", "ui", "node portrait\n  + PortraitSpineCharacter\n");
+        Screens.Add("ui/UITalking", "ui", """
+            screen UITalking
+              box talker:SpineChatDialogContainer  fill CharacterId=5
+                box ChatDialog:ChatDialog  fill
+                  box DialogBoxes[0]:DialogBox  size=400x200
+                    box ImageTween  fill
+                      + TweenAlpha  Duration=0.3
+                      box TextTween  fill
+                        + TweenAlpha  Duration=0.3
+                        label Text
+            """);
+        var talker = Open<UITalking>().talker;
+        var isThere = false;
+        talker.InitSpine(() => isThere = true);
+        Assert.True(World.Until(() => isThere, 2));
+        talker.OnOpened();
+        var box = talker.ChatDialog!.DialogBoxes[0];
+        Assert.True(World.Until(() => !box.TextTween!.IsForward, 2));
+        Assert.False(box.ImageTween!.IsForward);
+        Assert.True(World.Until(() => !box.SceneObject.ActiveSelf, 2));
     }
 
     [Fact]

@@ -34,7 +34,7 @@ public abstract class EveryScreen : ScreenTest
     /// tile's menu first.
     /// </summary>
     protected static readonly string[] Revealing = [nameof(UIGachaDirecting), nameof(UIRewardConfirm), nameof(UIGachaResult),
-        nameof(UIRewardPopup), nameof(UIFavorGrowthDirecting), nameof(UIConquest)];
+        nameof(UIRewardPopup), nameof(UIFavorGrowthDirecting), nameof(UIConquest), nameof(UISchoolDungeonLobby)];
 
     /// <summary>They lie over a running battle or song, come with it and go with it; a lobby has no way into them.</summary>
     private static readonly string[] OfTheBattle = [nameof(UIBattle), nameof(UIHPBar), nameof(UIDamageFloater), nameof(UIExSkillPlayer),

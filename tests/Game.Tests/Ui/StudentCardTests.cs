@@ -130,6 +130,18 @@ public sealed class StudentCardTests : SampleScreenTest
     }
 
     [Fact]
+    public void The_buttons_over_her_picture_leave_her_alone_until_a_touch()
+    {
+        var screen = Open<UICharacterVisualMode>(static open => open.Sample());
+        Assert.True(World.Until(() => !screen.controls.ActiveSelf, 20));
+        World.Tap(new(640, 300));
+        Assert.True(screen.controls.ActiveSelf);
+        screen.Tap("HideButton");
+        Assert.Equal((false, true), (screen.controls.ActiveSelf, screen.ShowButton.SceneObject.ActiveSelf));
+        Assert.True(World.Until(() => !screen.ShowButton.SceneObject.ActiveSelf, 20));
+    }
+
+    [Fact]
     public void She_appears_when_her_greatest_skill_rises()
     {
         var popup = Open<UIPopup_Skill_LevelUp>(static popup => popup.Sample());

@@ -7,7 +7,7 @@ public abstract class ConquestEvening : PlayerAtHome
 {
     private protected static UIConquest Land => The<UIConquest>();
 
-    /// <summary>The guide that comes by itself at the first visit is closed on the way.</summary>
+    /// <summary>The guide that comes by itself at the first visit is closed on the way, and the fog goes.</summary>
     private protected static bool IsIdle
     {
         get
@@ -15,7 +15,7 @@ public abstract class ConquestEvening : PlayerAtHome
             if (UIManager.Instance.GetOpened<UIEventPlayGuide>() is { IsAnimationEnd: true } guide)
                 guide.OnAndroidBackButton();
             return UIManager.Instance.IsOpened<UIConquest>() && Land.Map != null && UIManager.CanInputLayer.CanInput
-                && !UIManager.Instance.IsOpened<UIEventPlayGuide>();
+                && !UIManager.Instance.IsOpened<UIEventPlayGuide>() && !ZorvAccount.Instance.ConquestContentObject.IsFirstEnter;
         }
     }
 

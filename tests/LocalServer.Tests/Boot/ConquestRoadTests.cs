@@ -25,7 +25,11 @@ public sealed class ConquestRoadTests : ConquestEvening
         Await(Stands<UIEventLobby>);
         Await(static () => The<UIEventLobby>().contentControllerRoot.ChildCount > 0 && UIManager.CanInputLayer.CanInput);
         The<UIEventLobby>().SceneObject.GetComponentsInChildren<UIEventLobbyContentController_Conquest>()[0].enterConquestButton.Tap();
+        // What is new to the player is told before anything can be seen, and then the fog goes before her eyes.
+        Await(Stands<UIEventPlayGuide>);
+        Assert.All(Land.Map!.ConquestTileVisualList, static tile => Assert.True(tile.IsFog));
         Await(static () => IsIdle);
+        Assert.All(Land.Map.ConquestTileVisualList, static tile => Assert.Equal(tile.Data.Step > 0, tile.IsFog));
 
         Choose(static tile => tile.Unit == null && !tile.IsConquested && Land.Map!.IsReachable(tile));
         Land.HexaUIPopup.TileConquestButton.Tap();
@@ -71,6 +75,7 @@ public sealed class ConquestRoadTests : ConquestEvening
         new ConquestUIOpener(Alleys).OpenUI();
         Await(static () => IsIdle);
         Choose(static tile => tile.Unit?.ConquestUnitId == Base);
+        Assert.True(Land.HexaUIPopup.AttackConquestButton.SceneObject.ActiveSelf);
         Land.HexaUIPopup.OperationButton.Tap();
         Await(Stands<UIPopup_Conquest_Operation>);
         var work = The<UIPopup_Conquest_Operation>();

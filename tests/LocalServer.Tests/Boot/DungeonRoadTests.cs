@@ -61,27 +61,58 @@ public sealed class DungeonRoadTests : PlayerAtHome
     }
 
     [Fact]
-    public void The_first_visit_to_the_chases_explains_them()
+    public void The_first_visit_to_chases_and_to_schools_explains_them()
     {
         GoHome(static call =>
         {
             Prepare(call);
             WinAll(call);
         });
+        VisitTwice<UIWeekDungeonLobby>(static screen => screen.Initialize(ContentType.Chaser));
+        VisitTwice<UISchoolDungeonLobby>(static _ => { });
+    }
+
+    private void VisitTwice<T>(Action<T> prepare) where T : UIBase
+    {
         foreach (var isFirst in new[] { true, false })
         {
-            UIManager.Instance.OpenAsync<UIWeekDungeonLobby>(static screen => screen.Initialize(ContentType.Chaser));
+            UIManager.Instance.OpenAsync(prepare);
             if (isFirst)
             {
                 Await(Stands<UIInformationPopup>);
                 The<UIInformationPopup>().OnBack();
             }
-            Await(Stands<UIWeekDungeonLobby>);
+            Await(Stands<T>);
             world.Frames(30);
             Assert.False(UIManager.Instance.IsOpened<UIInformationPopup>());
-            The<UIWeekDungeonLobby>().OnBack();
-            Await(static () => !UIManager.Instance.IsOpened<UIWeekDungeonLobby>() && UIManager.CanInputLayer.CanInput);
+            The<T>().OnBack();
+            Await(static () => !UIManager.Instance.IsOpened<T>() && UIManager.CanInputLayer.CanInput);
         }
+    }
+
+    /// <summary>Until then no hint leads there.</summary>
+    [Fact]
+    public void The_first_hunt_for_gifts_begins_with_its_story()
+    {
+        // A Saturday.
+        game.Clock = static () => new DateTime(2026, 3, 7, 12, 0, 0);
+        GoHome(static call =>
+        {
+            Prepare(call);
+            var story = DataManager.GetTable<ContentsScenarioExcelTable>().Rows()
+                .First(static row => row.Id == XXHashService.CalculateHash("WeekDungeon_FindGift_Enter")).GetScenarioGroupIdArray();
+            call.Change(Books.Stories).Groups.RemoveAll(group => story.Contains(group.ScenarioGroupUqniueId));
+        });
+        Assert.False(WeekDungeonTask.IsOpenForShortcut(WeekDungeonType.FindGift));
+        UIManager.Instance.OpenAsync<UIWeekDungeonStageSelect>(static screen => screen.SetData([WeekDungeonType.FindGift]));
+        Await(static () =>
+        {
+            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
+                story.OnTouch();
+            return WeekDungeonTask.IsOpenForShortcut(WeekDungeonType.FindGift) && Stands<UIWeekDungeonStageSelect>()
+                && The<UIWeekDungeonStageSelect>().SceneObject.ActiveInHierarchy;
+        }, 60);
+        Assert.True(Row<UIWeekDungeonStageSelect>(0).able.ActiveSelf);
     }
 
     [Fact]

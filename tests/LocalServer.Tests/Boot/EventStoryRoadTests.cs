@@ -32,6 +32,11 @@ public sealed class EventStoryRoadTests : PlayerAtHome
         DataManager.Need<EventContentData>().TryGetStageInfo(Letter, out var stage);
         UIManager.Instance.OpenAsync<UIScenarioMode_EpisodePopup>(popup => popup.SetDataEventContentStoryStage(stage!, false));
         Await(Stands<UIScenarioMode_EpisodePopup>);
+        // To the stage before it, and back.
+        The<UIScenarioMode_EpisodePopup>().Tap("prevEventContentStageButton");
+        Await(static () => UIManager.CanInputLayer.CanInput && UIManager.Instance.OpenUIList[^1] is UIPopup_StageInfo);
+        ((UIPopup_StageInfo)UIManager.Instance.OpenUIList[^1]).Tap("nextStageButton");
+        Await(Stands<UIScenarioMode_EpisodePopup>);
         var gems = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.GemBonus);
         The<UIScenarioMode_EpisodePopup>().Tap("playWithCurrencyButton");
         Await(static () =>

@@ -7,7 +7,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class MapScreenTests : PlayerAtHome
 {
-    private const long First = 1011105;
+    private const long First = 1011105, Lanterns = 1012105;
 
     private static UICampaign Map => The<UICampaign>();
 
@@ -86,6 +86,8 @@ public sealed class MapScreenTests : PlayerAtHome
             Assert.Fail(The<UIPopup_System>().MessageLabels[0].Text);
         else if (Stands<UIEventBuffSelectPopup>())
             TapIfShown(The<UIEventBuffSelectPopup>().selectButton);
+        else if (Stands<UIEventStageResult>() && The<UIEventStageResult>().okButton is { SceneObject.ActiveInHierarchy: true } read)
+            read.Tap();
         else if (Stands<UICampaignVictory>())
             TapIfShown(The<UICampaignVictory>().confirmButton);
         else if (Stands<UIVictory>())
@@ -135,6 +137,8 @@ public sealed class MapScreenTests : PlayerAtHome
         Play(Stands<UICampaign_Result>);
         Assert.Empty(lessons.Except(ZorvAccount.Instance.AccountInfo.TutorialCompletionIds));
         Assert.False(UIManager.Instance.IsOpened<UICampaign>());
+        // The gauge rises to what the map has brought.
+        Await(static () => The<UICampaign_Result>().playerInfo.expGaugeLabel.Text.StartsWith($"{ZorvAccount.Instance.AccountInfo.Exp}/"));
         The<UICampaign_Result>().Tap("exitButton");
         var met = 0L;
         Await(() =>
@@ -294,11 +298,9 @@ public sealed class MapScreenTests : PlayerAtHome
         Assert.Equal(points + 9, ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint));
     }
 
-    /// <summary>Her scenes are told, so her fight is not counted out.</summary>
-    [Fact]
-    public void The_lantern_king_is_fought_beyond_a_portal()
+    /// <summary>With two starts.</summary>
+    private void EnterLanterns()
     {
-        const long Lanterns = 1012105;
         GoHome(static call =>
         {
             Prepare(call);
@@ -307,6 +309,27 @@ public sealed class MapScreenTests : PlayerAtHome
         });
         Enter(Lanterns);
         Deploy();
+    }
+
+    [Fact]
+    public void A_map_can_t_begin_while_a_team_s_new_place_is_chosen()
+    {
+        EnterLanterns();
+        var team = Map.CurSquad!;
+        Tap(team.Location);
+        Map.Map.GetVisualUnit(team)!.HexaUI!.PositionChange.Tap();
+        Assert.False(Map.StartCampaignButton.isColliderEnabled);
+        var place = Map.Map.HexaTileVisualList.First(static tile => tile.Data is { StartTile: true, Unit: null }).Data.Location;
+        Tap(place);
+        Await(() => IsAsked && Map.CurSquad!.Location == place);
+        Assert.True(Map.StartCampaignButton.isColliderEnabled);
+    }
+
+    /// <summary>Her scenes are told, so her fight is not counted out.</summary>
+    [Fact]
+    public void The_lantern_king_is_fought_beyond_a_portal()
+    {
+        EnterLanterns();
         Map.Tap("StartCampaignButton");
         Play(static () => IsAsked && Map.Flow.State == CampaignState.PlayerPhase);
         Map.TacticSkipToggle.toggle.Value = true;
@@ -379,7 +402,13 @@ public sealed class MapScreenTests : PlayerAtHome
         Play(Stands<UICampaign_Result>);
         Assert.True(The<UICampaign_Result>().VictoryRoot.ActiveInHierarchy);
         The<UICampaign_Result>().Tap("exitButton");
-        Play(static () => Stands<UIEventLobby>() && !UIManager.Instance.IsOpened<UILoading>());
+        var tellsCoins = false;
+        Play(() =>
+        {
+            tellsCoins |= Stands<UIEventStageResult>();
+            return Stands<UIEventLobby>() && !UIManager.Instance.IsOpened<UILoading>();
+        });
+        Assert.True(tellsCoins);
         Assert.True(ZorvAccount.Instance.EventContentInfo[Fair]!.IsClearedEver(Market));
     }
 }

@@ -46,6 +46,17 @@ public sealed class PresetRoadTests : PlayerAtHome
         The<UIPopup_System>().Tap("ConfirmButton");
         game.Spoil = static _ => null;
         Await(static () => !UIManager.Instance.IsOpened<UIPopup_System>() && UIManager.CanInputLayer.CanInput);
+        // Nor is one in letters that a Japanese game lacks.
+        var language = GameSetting.Language;
+        GameSetting.Language = Language.Jp;
+        Row(1).editNameButton.Tap();
+        Await(Stands<UIPopup_Formation_Notice>);
+        The<UIPopup_Formation_Notice>().nameInput.Value = "도서관";
+        Confirm<UIPopup_Formation_Notice>();
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().Tap("ConfirmButton");
+        GameSetting.Language = language;
+        Await(static () => !UIManager.Instance.IsOpened<UIPopup_System>() && UIManager.CanInputLayer.CanInput);
         Assert.Equal("Rain", Kept(1).Label);
         The<UIPopup_Formation_Preset>().OnBack();
         Await(IsReady);

@@ -63,6 +63,15 @@ public sealed class RaidRankingRoadTests : PlayerAtHome
         Scroll(Below, Above, static () => Ranks.Length == Everybody);
         Assert.Equal(Enumerable.Range(1, Everybody).Select(static rank => (long)rank), Ranks);
         Assert.True(refused < 0);
+
+        // The wait between two jumps ends behind the other tab, too.
+        world.Frames(60);
+        Await(static () => Stands<UIPopup_RaidRank>());
+        Ranking.MyRank.Tap();
+        Assert.False(Ranking.CanJump());
+        The<UIPopup_RaidRank>().TabController.SetTab(1);
+        world.Frames(60);
+        Assert.True(Ranking.CanJump());
     }
 
     private void Scroll(Vector2 from, Vector2 to, Func<bool> isThere)

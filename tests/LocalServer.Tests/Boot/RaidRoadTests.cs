@@ -67,18 +67,18 @@ public sealed class RaidRoadTests : PlayerAtHome
     }
 
     [Fact]
-    public void One_of_three_bosses_is_chosen_on_the_chart_and_beaten()
+    public void One_of_three_bosses_is_chosen_on_the_chart_beaten_and_then_swept()
     {
         game.Clock = static () => new DateTime(2026, 3, 10, 19, 0, 0);
-        GoHome(Prepare);
+        GoHome(static call =>
+        {
+            Prepare(call);
+            call.Ledger.Give([.. new[] { CurrencyTypes.EliminateTicketA, CurrencyTypes.EliminateTicketB, CurrencyTypes.EliminateTicketC }
+                .Select(static ticket => new ParcelInfo(ParcelType.Currency, (long)ticket, 2))]);
+        });
         Open<UIWork>();
         The<UIWork>().eliminateRaidButton!.Tap();
-        Await(static () => Stands<UIEliminateRaidLobby>() && UIManager.CanInputLayer.CanInput
-            && The<UIEliminateRaidLobby>().mapView.SceneObject.ActiveInHierarchy);
-        The<UIEliminateRaidLobby>().mapView.targetBosses.First(static boss => !boss.lockCover.ActiveSelf).button.Tap();
-        Await(static () => The<UIEliminateRaidLobby>().listView.SceneObject.ActiveInHierarchy && UIManager.CanInputLayer.CanInput);
-        Row<UIEliminateRaidRoomScrollViewElement>().EnterButton.Tap();
-        Await(Stands<UIPopup_RaidEnter>);
+        ChooseBoss();
         The<UIPopup_RaidEnter>().EnterButton.Tap();
         ChooseTeam(1);
         Await(Stands<UIPopup_RaidEnterCheck>);
@@ -87,10 +87,58 @@ public sealed class RaidRoadTests : PlayerAtHome
         LeaveFor<UIEliminateRaidLobby>();
         Await(Stands<UIPopup_EliminateRaidNewRecord>);
         Assert.Single(((EliminateRaidLobbyInfoDB)ZorvAccount.Instance.EliminateRaidObject.RaidLobbyInfo!).BestRankingPointPerBossGroup!);
+
+        // Beaten enemies needn't be fought again.
+        The<UIPopup_EliminateRaidNewRecord>().OnAndroidBackButton();
+        ChooseBoss();
+        var points = The<UIEliminateRaidLobby>().listView.seasonInfoUI.RankingPoint;
+        var before = points.Text;
+        The<UIPopup_RaidEnter>().stageSweep.Tap("startButton");
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
+        Await(Stands<UISweepResult>);
+        Assert.NotEqual(before, points.Text);
+
+        void ChooseBoss()
+        {
+            Await(static () => UIManager.Instance.OpenUIList[^1] is UIEliminateRaidLobby && UIManager.CanInputLayer.CanInput
+                && The<UIEliminateRaidLobby>().mapView.SceneObject.ActiveInHierarchy);
+            The<UIEliminateRaidLobby>().mapView.targetBosses.First(static boss => !boss.lockCover.ActiveSelf).button.Tap();
+            Await(static () => The<UIEliminateRaidLobby>().listView.SceneObject.ActiveInHierarchy && UIManager.CanInputLayer.CanInput);
+            Row<UIEliminateRaidRoomScrollViewElement>().EnterButton.Tap();
+            Await(Stands<UIPopup_RaidEnter>);
+        }
     }
 
-    private static T Row<T>() where T : RaidRoomRow =>
-        UIManager.Instance.OpenUIList.SelectMany(static screen => screen.GetComponentsInChildren<T>()).OrderBy(static row => row.StageId).First();
+    /// <summary>The story hides the lobby just when the list is about to open what was won.</summary>
+    [Fact]
+    public void A_difficulty_that_was_earned_is_open_behind_the_first_story()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
+        GoHome(static call =>
+        {
+            Prepare(call);
+            call.Change(Books.Raid).Won["Greatwave_2"] = Difficulty.Normal;
+            var story = DataManager.GetTable<ContentsScenarioExcelTable>().Rows()
+                .First(static row => row.Id == XXHashService.CalculateHash(ConstData.CombatData.RaidOpenScenarioId)).GetScenarioGroupIdArray();
+            call.Change(Books.Stories).Groups.RemoveAll(group => story.Contains(group.ScenarioGroupUqniueId));
+        });
+        UIManager.Instance.OpenAsync<UIRaidLobby>();
+        var isTold = false;
+        Await(() =>
+        {
+            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
+            {
+                isTold = true;
+                story.OnTouch();
+            }
+            return isTold && Stands<UIRaidLobby>() && The<UIRaidLobby>().SceneObject.ActiveInHierarchy
+                && !Row<UIRaidRoomList_New>(1).RaidBossInfo.Dim.ActiveSelf;
+        }, 60);
+    }
+
+    private static T Row<T>(int index = 0) where T : RaidRoomRow => UIManager.Instance.OpenUIList
+        .SelectMany(static screen => screen.GetComponentsInChildren<T>()).OrderBy(static row => row.StageId).ElementAt(index);
 
     private void ChooseTeam(int team)
     {

@@ -505,7 +505,7 @@ public sealed class WatchedBattleTests : IDisposable
 
     private static void Send(LogicEffectData data, string group) => Scene.Battle!.Push(Make(data, group));
 
-    private static LogicEffect Make(LogicEffectData data, string group)
+    private static LogicEffect Make(LogicEffectData data, string group, Battles.Character? from = null)
     {
         data.GroupId = group;
         data.TemplateId = group;
@@ -513,8 +513,8 @@ public sealed class WatchedBattleTests : IDisposable
         data.ApplyRate = 10000;
         var (fighter, place) = (Fighter, Fighter.Position2D);
         return data.ToLogicEffectValue()
-            .CreateEffect(new EffectSource(fighter, fighter, fighter, "Trial", Trial, SkillSlot.NormalAttack01, 0, place, place, Vec2.Zero,
-                null))!;
+            .CreateEffect(new EffectSource(from ?? fighter, fighter, fighter, "Trial", Trial, SkillSlot.NormalAttack01, 0, place, place,
+                Vec2.Zero, null))!;
     }
 
     private static VisualEffectData Effect(string name, float seconds = 0) =>
@@ -602,6 +602,35 @@ public sealed class WatchedBattleTests : IDisposable
             Await(() => Playing(end) && !Playing("Burn_Loop"), 4);
             Assert.False(Playing(other));
             Await(() => !Playing(end), 4);
+        }
+    }
+
+    /// <summary>Voices are downloaded, so she is given some.</summary>
+    [Fact]
+    public void A_student_thanks_a_friend_for_help_and_cheers_herself_up()
+    {
+        Begin("Street_1", ["Ren", "Kaya", "Tomo", "Mirae"]);
+        Await(static () => Scene.LogicFrame > 5);
+        var she = Scene.ActorComponent.FindActor(Fighter.EntityId)!.AudioController!;
+        var clip = SoundClip.FromSamples("line", 1, 48000, new short[4800]);
+        VoicePlayInfo thanks = new() { SoundClip = clip, Volume = 1 }, cheer = new() { SoundClip = clip, Volume = 1 };
+        var name = XXHashService.CalculateHash("Up_AttackPower");
+        she.LogicEffectVoices![name] = [thanks];
+        she.LogicEffectSelfVoices![name] = [cheer];
+        foreach (var (from, line) in new[] { (Scene.Battle!.PlayerGroup.AliveCharacters[1], thanks), (Fighter, cheer) })
+        {
+            Scene.Battle!.Push(Make(new StatChangeEffectData
+            {
+                CommonVisualId = "Up_AttackPower",
+                Category = LogicEffectCategory.Buff,
+                StatType = StatType.AttackPower,
+                BaseAmount = 1,
+                EndCondition = EndCondition.Duration,
+                EndConditionArgumentFirst = "100",
+                RemoveCondition = EndCondition.None,
+            }, "Cheer", from));
+            Await(() => she.VoicePlayer!.SourceObjects.Exists(source => source.VoicePlayInfo == line), 2);
+            Await(() => !she.VoicePlayer!.IsPlaying(), 2);
         }
     }
 

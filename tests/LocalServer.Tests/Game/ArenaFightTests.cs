@@ -82,4 +82,18 @@ public sealed class ArenaFightTests
             .Where(student => DataManager.Need<CharacterData>().TryGetCharacterData(student.UniqueId, out var row) && row.SquadType == squad)
             .OrderBy(_ => random.Next()).Select(static student => student.ServerId).Take(count);
     }
+
+    /// <summary>It runs on a thread of its own, where a fault would end the game.</summary>
+    [Fact]
+    public void A_rehearsal_that_fails_ends_nothing()
+    {
+        using var asked = new CountdownEvent(2);
+        new ServerTables(null).Rehearse(() =>
+        {
+            if (!asked.IsSet)
+                asked.Signal();
+            throw new InvalidDataException("A damaged archive.");
+        });
+        Assert.True(asked.Wait(TimeSpan.FromSeconds(20)));
+    }
 }

@@ -97,4 +97,45 @@ public sealed class ClubChatTests
         Assert.Equal(200, lines.Distinct().Count());
         Assert.Contains("209 [b], \"x\"\\n", lines);
     }
+
+    /// <summary>The talk runs beside all calls: what it can't do would end the game.</summary>
+    [Fact]
+    public void A_founder_who_listens_may_get_her_first_member_meanwhile()
+    {
+        using var world = new World();
+        using var guest = new Guest();
+        // Somebody else's club has made the neighbours talk.
+        guest.Ask<ClanAutoJoinResponse>(new ClanAutoJoinRequest());
+        guest.LogIn(isNew: true, publisherAccount: 2);
+        guest.Give(ParcelType.Currency, (long)CurrencyTypes.GemBonus, 1000);
+        guest.Send(new ClanCreateRequest { ClanNickName = "Mine", ClanJoinOption = ClanJoinOption.Free });
+        var lobby = guest.Ask<ClanLobbyResponse>(new ClanLobbyRequest());
+        using var founder = new Reader(world, lobby.IrcConfig!, lobby.AccountClanMemberDB!.AccountId, lobby.AccountClanDB!.ClanChannelName!);
+        Assert.True(world.Until(() => founder.Heard.Length == 1));
+        guest.Now = guest.Now.AddMinutes(61);
+        guest.Send(new ClanCheckRequest());
+        Assert.True(world.Until(() => founder.Heard.Length == 2));
+        // Now she would be greeted.
+        guest.Now = guest.Now.AddMinutes(1);
+        Thread.Sleep(1500);
+        Assert.Equal(2, guest.Ask<ClanLobbyResponse>(new ClanLobbyRequest()).ClanMemberDBs!.Count);
+    }
+
+    /// <summary>Each visit of a club asks for its last line.</summary>
+    [Theory]
+    [InlineData("null")]
+    [InlineData("[null]")]
+    [InlineData("""[":a PRIVMSG #club1 :{\"SendTicks\":-5}"]""")]
+    [InlineData("""[":a PRIVMSG #club1 :{\"SendTicks\":9223372036854775807}"]""")]
+    public void Lines_that_were_damaged_are_left_out(string lines)
+    {
+        using var world = new World();
+        var file = Path.Combine(world.Folder, "chat");
+        File.WriteAllText(file, $$"""{"#club1":{{lines}},"#club2":["x PRIVMSG #club2 :hello"]}""");
+        using var server = new ChatServer(file);
+        server.Notify("club1", new IrcJsonMessage("new"));
+        var kept = File.ReadAllText(file);
+        Assert.DoesNotContain("SendTicks", kept);
+        Assert.Contains("hello", kept);
+    }
 }

@@ -178,7 +178,8 @@ public sealed class ConquestRandomTests : IDisposable
                     : OutOfReach(book, held) ?? (held.Tile.Unit == null ? "nobody stands there"
                     : fight.EchelonNumber != 1 ? "there is no such team"
                     : Before(book, held) ? "others have to fall first"
-                    : fight.Difficulty == StageDifficulty.Normal && RecordOf(book, held)?.TileState == TileState.FullyConquested ? "it is taken"
+                    : fight.Difficulty == StageDifficulty.Normal && RecordOf(book, held)?.TileState == TileState.FullyConquested
+                        && held.Tile.ConquestTileExcel.TileType != ConquestTileType.Base ? "it is taken"
                     : null);
             case ConquestErosionBattleStartRequest { ConquestObjectDBId: var id }:
                 return book.Erosions.Exists(thing => thing.ConquestObjectDBId == id && thing.IsAlive) ? null : "there is no such flood";
@@ -193,7 +194,8 @@ public sealed class ConquestRandomTests : IDisposable
                 return NoBase(book, Find(land, raise.Difficulty, raise.TileUniqueId));
             case ConquestConquerDeployEchelonRequest send:
                 var students = send.EchelonDB!.MainSlotServerIds.Where(static id => id != 0).ToList();
-                return students.Count == 0 || students.Distinct().Count() < students.Count
+                // An empty team is one that goes home.
+                return students.Distinct().Count() < students.Count
                     || students.Exists(id => !call.Read(Books.Characters).Exists(own => own.ServerId == id)) ? "that is no team"
                     : NoBase(book, Find(land, send.Difficulty, send.TileUniqueId));
             default:

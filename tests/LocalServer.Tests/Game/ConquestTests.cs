@@ -79,8 +79,13 @@ public sealed class ConquestTests : IDisposable
         BuyAll();
         Assert.Equal(WebAPIErrorCode.ConquestUnableToAttack, guest.Refusal(Entry(Boss)));
         Assert.Contains(Fight(815106).DisplayInfos!, static info => info.Type == ConquestDisplayType.BossOpen);
-        Fight(Boss);
-        Assert.Equal(0, Visit().DifficultyToStepDict![StageDifficulty.Normal]);
+        Fight(Boss, fallen: 1);
+        var visit = Visit();
+        Assert.Equal(0, visit.DifficultyToStepDict![StageDifficulty.Normal]);
+        // The tile lacks a star, and the map tells of his fall all the same.
+        var now = new ConquestCheck(new() { Type = ConquestTriggerType.SyncState }, StageDifficulty.Normal, map, visit.ConquestedTileDBs, [], null);
+        Assert.Contains(Look(() => ConquestService.GetTriggeredConquestTileMapEvents(now, [])),
+            static part => part.Commands is [ConquestCommandBossClear { Step: 0 }]);
         guest.Now = new(2026, 3, 3, 4, 0, 1);
         Assert.Equal(1, Visit().DifficultyToStepDict![StageDifficulty.Normal]);
         guest.Now = new(2026, 3, 10, 4, 0, 1);
@@ -134,6 +139,8 @@ public sealed class ConquestTests : IDisposable
         Fight(Holder, fallen: 1);
         Assert.Equal(WebAPIErrorCode.ConquestNotFullyConquested, guest.Refusal(Work(1)));
         Fight(Holder);
+        // Other land is fought for until it has its stars; the guard of a base can always be met again.
+        Assert.Equal(3, Fight(Holder).ConquestTileDB!.BestStarRecord);
         var raised = guest.Ask<ConquestUpgradeBaseResponse>(Raise());
         Assert.Equal((2L, 3L), (raised.ConquestTileDB!.Level, raised.UpgradeRewards!.Single().Amount));
         guest.Ask<ConquestUpgradeBaseResponse>(Raise());

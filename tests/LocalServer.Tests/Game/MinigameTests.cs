@@ -68,6 +68,11 @@ public sealed class MinigameTests : IDisposable
         Assert.Equal(WebAPIErrorCode.MiniGameStageInvalidResult,
             guest.Refusal(new MiniGameResultRequest { EventContentId = Music, UniqueId = Stage, Summary = songs }));
         songs.FinalScore--;
+        // So many combos have a sum that runs over: each point would be worth thousands.
+        var endless = Played(65_537);
+        guest.Do(_ => endless.FinalScore = MiniGameService.CreateMiniGameResult(Music, Stage, endless)?.TotalScore ?? 0);
+        Assert.Equal(WebAPIErrorCode.MiniGameStageInvalidResult,
+            guest.Refusal(new MiniGameResultRequest { EventContentId = Music, UniqueId = Stage, Summary = endless }));
         guest.Ask<MiniGameResultResponse>(new MiniGameResultRequest { EventContentId = Music, UniqueId = Stage, Summary = songs });
         guest.Now += TimeSpan.FromMinutes(5);
         Assert.Equal(WebAPIErrorCode.MiniGameStageInvalidResult,

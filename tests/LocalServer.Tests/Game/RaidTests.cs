@@ -130,7 +130,8 @@ public sealed class RaidTests : IDisposable
         // Practice costs nothing and brings nothing.
         var tickets = guest.Purse.CurrencyDict[CurrencyTypes.RaidTicket];
         room = Open(isPractice: true);
-        Assert.Equal(0, Fight(room, 1, room.SessionHitPoint, isWon: true).RankingPoint);
+        var practised = Fight(room, 1, room.SessionHitPoint, isWon: true);
+        Assert.Equal((0, null), (practised.RankingPoint, practised.MissionProgressDBs));
         Assert.Equal((tickets, 50_000), (guest.Purse.CurrencyDict[CurrencyTypes.RaidTicket], Lobby.RaidLobbyInfoDB!.TotalRankingPoint));
     }
 

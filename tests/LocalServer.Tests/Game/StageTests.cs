@@ -88,6 +88,9 @@ public sealed class StageTests : IDisposable
         var answer = Tell(Fought(First, Team(), isWon: false, fallen: 4));
         Assert.Equal((null, points - 1), (answer.CampaignStageHistoryDB, Points));
         Assert.Empty(guest.Ask<CampaignListResponse>(new CampaignListRequest()).StageHistoryDBs!);
+        // The day's mission counts what was spent, not what came back.
+        Assert.Equal(1, guest.Ask<MissionListResponse>(new MissionListRequest()).ProgressDBs!.Single(static one => one.MissionUniqueId == 1004)
+            .ProgressParameters[0]);
     }
 
     [Fact]

@@ -4,7 +4,7 @@ in vec2 place, other, local;
 in vec4 tint;
 
 uniform sampler2D _MainTex, _BloomTex;
-uniform float _SampleScale;
+uniform float _SampleScale, _Strength = 1.0;
 uniform vec4 _Threshold, _Params, _Bloom_Settings, _Bloom_Color;
 
 out vec4 result;
@@ -30,7 +30,7 @@ void main()
     result = vec4(box(_MainTex, 1.0), 1);
 #else
 #ifdef LARGER
-    result = vec4(box(_MainTex, _SampleScale * 0.5) + texture(_BloomTex, place).rgb, 1);
+    result = vec4((box(_MainTex, _SampleScale * 0.5) + texture(_BloomTex, place).rgb) * _Strength, 1);
 #else
     result = texture(_MainTex, place);
     result.rgb += box(_BloomTex, _Bloom_Settings.x * 0.5) * _Bloom_Settings.y * _Bloom_Color.rgb;

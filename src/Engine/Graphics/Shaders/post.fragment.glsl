@@ -39,7 +39,12 @@ vec3 smoothed(vec3 middle)
 
 void main()
 {
+#ifdef EXACT
+    // The target is as large as the picture: nothing lies between two pixels.
+    vec4 color = texelFetch(_MainTex, ivec2(place * vec2(textureSize(_MainTex, 0))), 0);
+#else
     vec4 color = texture(_MainTex, place);
+#endif
 #ifdef SMOOTH
     color.rgb = smoothed(color.rgb);
 #endif

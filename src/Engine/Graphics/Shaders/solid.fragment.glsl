@@ -2,11 +2,14 @@
 in vec2 place;
 in vec3 facing, at;
 in vec4 tint;
+#ifdef STILL
+in vec3 shade, spot;
+in vec2 sunAndFog;
+#endif
 
 uniform sampler2D _MainTex;
-uniform vec3 _Eye;
-uniform vec4 _FogColor, _FillColor;
-uniform vec2 _FogRange = vec2(50, 200);
+uniform vec4 _FillColor;
+#include fog
 uniform float _Cutoff, _Gray;
 // The share of its points that is left out, in an even pattern.
 uniform float _Dither;
@@ -38,8 +41,7 @@ vec4 face(vec2 at)
 #endif
 
 #ifdef TOON
-uniform vec3 _LightDirection = vec3(-0.433, 0.736, 0.520), _LightColor = vec3(1), _ShadeColor = vec3(0.8, 0.76, 0.88);
-uniform vec3 _AmbientSky = vec3(1), _AmbientSide = vec3(1), _AmbientGround = vec3(1);
+#include light
 uniform vec3 _OutlineColor = vec3(0.42, 0.36, 0.5);
 // Towards the light that figures have of their own; 0 leaves them to the sun.
 uniform vec3 _ZorvCharLightDir;
@@ -49,33 +51,24 @@ uniform float _Rim = 0.24;
 uniform float _Drift;
 #endif
 
-// What the sun sees first, and how a point of the world is found there: x across, y up, z away from the sun.
 uniform sampler2DShadow _ShadowMap;
-uniform vec4 _ShadowAcross, _ShadowUp, _ShadowAlong;
-// Whether there are shadows, a pixel's share of the picture, its size in the world, and how much nearer a point counts.
-uniform vec4 _ShadowSettings;
 
 // 1 in the sun, 0 behind something.
-float sunshine(vec3 way)
+float sunshine(vec3 spot)
 {
-    if (_ShadowSettings.x <= 0.0)
-        return 1.0;
-    // Figures don't darken themselves: a face stays clean, but a roof shades her whole.
-#ifdef BONES
-    vec4 from = vec4(at + _LightDirection * 0.9, 1);
-#else
-    vec4 from = vec4(at + way * (_ShadowSettings.z * 1.6 + 0.008), 1);
-#endif
-    vec3 spot = vec3(dot(_ShadowAcross, from), dot(_ShadowUp, from), dot(_ShadowAlong, from));
     vec2 room = 0.5 - abs(spot.xy - 0.5);
-    if (min(room.x, room.y) <= 0.0 || spot.z >= 1.0)
+#ifdef QUICK
+    float lit = texture(_ShadowMap, spot);
+#else
+    if (_ShadowSettings.x <= 0.0 || min(room.x, room.y) <= 0.0 || spot.z >= 1.0 - _ShadowSettings.w)
         return 1.0;
-    spot.z -= _ShadowSettings.w;
     float wide = _ShadowSettings.y * 1.1;
     float lit = texture(_ShadowMap, spot + vec3(wide, wide * 0.4, 0)) + texture(_ShadowMap, spot + vec3(-wide, -wide * 0.4, 0));
     lit += texture(_ShadowMap, spot + vec3(-wide * 0.4, wide, 0)) + texture(_ShadowMap, spot + vec3(wide * 0.4, -wide, 0));
+    lit /= 4.0;
+#endif
     // They end softly where the picture does.
-    return mix(1.0, lit / 4.0, clamp(min(room.x, room.y) * 12.0, 0.0, 1.0));
+    return mix(1.0, lit, clamp(min(room.x, room.y) * 12.0, 0.0, 1.0) * _ShadowSettings.x);
 }
 
 #ifdef LINE
@@ -85,13 +78,16 @@ vec3 light(vec4 color)
     return color.rgb * _OutlineColor;
 }
 #else
+#ifdef STILL
+vec3 light(vec4 color)
+{
+    return color.rgb * mix(shade, _LightColor, min(smoothstep(0.02, 0.07, sunAndFog.x), sunshine(spot)));
+}
+#else
 // In two steps.
 vec3 light(vec4 color)
 {
-    vec3 way = normalize(facing);
-    vec3 around = way.y > 0.0 ? mix(_AmbientSide, _AmbientSky, way.y) : mix(_AmbientSide, _AmbientGround, -way.y);
-    // What comes from all around colours the shade only: the sun outshines it.
-    vec3 shade = _ShadeColor * around, sun = _LightDirection;
+    vec3 way = normalize(facing), shade = shadeOf(way), sun = _LightDirection;
 #ifdef BONES
     if (dot(_ZorvCharLightDir, _ZorvCharLightDir) > 0.0)
         sun = _ZorvCharLightDir;
@@ -104,7 +100,7 @@ vec3 light(vec4 color)
     if (place.x < 0.5)
         lit = 1.0;
 #endif
-    color.rgb *= mix(shade, _LightColor, min(lit, sunshine(way)));
+    color.rgb *= mix(shade, _LightColor, min(lit, sunshine(spotOf(at, way))));
 #ifdef BONES
     // Figures are darker from below, and the sky lights their edges. The interface is seen from straight ahead.
     float edge = 1.0 - max(dot(way, dot(_Eye, _Eye) > 0.0 ? normalize(_Eye - at) : vec3(0, 0, -1)), 0.0);
@@ -115,29 +111,38 @@ vec3 light(vec4 color)
 }
 #endif
 #endif
+#endif
 
+#ifdef EXTRAS
 const float Pattern[16] = float[](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41, 0.22, 0.72, 0.09, 0.59, 0.97, 0.47, 0.84, 0.34);
+
+bool isLeftOut()
+{
+    ivec2 pixel = ivec2(gl_FragCoord.xy) % 4;
+    return _DITHER_HORIZONTAL_LINES > 0.5 && pixel.y < 2 || _Dither > 0.0 && Pattern[pixel.x + pixel.y * 4] < _Dither;
+}
+#endif
 
 #ifdef DEPTH
 void main()
 {
-#ifdef HOLES
-    if (_DITHER_HORIZONTAL_LINES > 0.5 && int(gl_FragCoord.y) % 4 < 2 || _Dither > 0.0 && Pattern[int(gl_FragCoord.x) % 4 + int(gl_FragCoord.y) % 4 * 4] < _Dither || _Cutoff > 0.0 && picture(place).a < _Cutoff)
+#ifdef EXTRAS
+    if (isLeftOut() || _Cutoff > 0.0 && picture(place).a < _Cutoff)
         discard;
 #endif
 }
 #else
 void main()
 {
-    if (_DITHER_HORIZONTAL_LINES > 0.5 && int(gl_FragCoord.y) % 4 < 2 || _Dither > 0.0 && Pattern[int(gl_FragCoord.x) % 4 + int(gl_FragCoord.y) % 4 * 4] < _Dither)
-        discard;
 #ifdef MOUTH
     vec4 color = face(place);
 #else
     vec4 color = picture(place);
 #endif
-    if (color.a < _Cutoff)
+#ifdef EXTRAS
+    if (isLeftOut() || color.a < _Cutoff)
         discard;
+#endif
     color *= vec4(tint.rgb * tint.a, tint.a);
 #ifdef TOON
 #ifdef WAVES
@@ -145,9 +150,15 @@ void main()
 #endif
     color.rgb = light(color);
 #endif
+#ifdef EXTRAS
     color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), _Gray);
     color.rgb = mix(color.rgb, _FillColor.rgb * color.a, _FillColor.a);
-    float fog = clamp((distance(_Eye, at) - _FogRange.x) / max(_FogRange.y - _FogRange.x, 1e-3), 0.0, 1.0) * _FogColor.a;
+#endif
+#ifdef STILL
+    float fog = sunAndFog.y;
+#else
+    float fog = fogAt(at);
+#endif
     result = vec4(mix(color.rgb, _FogColor.rgb * color.a, fog), color.a);
 }
 #endif

@@ -22,6 +22,12 @@ uniform vec4 _Bones[192];
 out vec2 place;
 out vec3 facing, at;
 out vec4 tint;
+#ifdef STILL
+#include fog
+#include light
+out vec3 shade, spot;
+out vec2 sunAndFog;
+#endif
 // Passes that only settle depths must find the same places.
 invariant gl_Position;
 
@@ -55,6 +61,11 @@ void main()
 #endif
     at = point.xyz;
     facing = way;
+#ifdef STILL
+    shade = shadeOf(way);
+    spot = spotOf(at, way);
+    sunAndFog = vec2(dot(way, _LightDirection), fogAt(at));
+#endif
     place = vec2(uv.x, _Flip > 0.5 ? 1.0 - uv.y : uv.y) * _MainTex_ST.xy + _MainTex_ST.zw;
     tint = color * _Tint * _Color;
 #ifdef LINE

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Zorv.Accounts;
 
 /// <summary>The player's club, and the way into and out of one.</summary>
@@ -55,16 +53,13 @@ public sealed partial class ClanInfoObject : IAccountPart
 
     public static string GetChatInputDate(DateTime messageTime) => (ServerClock.Now - messageTime) switch
     {
-        { Days: >= 1 } passed => Format("UI_Clan_Common_ClanChatting_DaysAgo", passed.Days),
-        { Hours: >= 1 } passed => Format("UI_Clan_Common_ClanChatting_HoursAgo", passed.Hours),
-        { Minutes: >= 1 } passed => Format("UI_Clan_Common_ClanChatting_MinutesAgo", passed.Minutes),
+        { Days: >= 1 } passed => ScreenLooks.Localize("UI_Clan_Common_ClanChatting_DaysAgo", passed.Days),
+        { Hours: >= 1 } passed => ScreenLooks.Localize("UI_Clan_Common_ClanChatting_HoursAgo", passed.Hours),
+        { Minutes: >= 1 } passed => ScreenLooks.Localize("UI_Clan_Common_ClanChatting_MinutesAgo", passed.Minutes),
         _ => ScreenLooks.Localize("UI_Clan_Common_ClanChatting_Now"),
     };
 
     public static string GetDeployDate(TimeSpan deployTimer) =>
-        deployTimer.TotalHours < 1 ? Format("UI_EventContents_Date_Text_Minute", deployTimer.Minutes, deployTimer.Seconds)
-        : Format("UI_CUMULATIVETIME_CONTENT_HOUR", (int)deployTimer.TotalHours);
-
-    private static string Format(string key, params object[] number) =>
-        string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize(key), number);
+        deployTimer.TotalHours < 1 ? ScreenLooks.Localize("UI_EventContents_Date_Text_Minute", deployTimer.Minutes, deployTimer.Seconds)
+        : ScreenLooks.Localize("UI_CUMULATIVETIME_CONTENT_HOUR", (int)deployTimer.TotalHours);
 }

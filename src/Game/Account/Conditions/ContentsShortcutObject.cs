@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 
 namespace Zorv.Accounts;
 
@@ -64,7 +63,7 @@ public sealed class ContentsShortcutObject
             arguments = [UIService.GetScenarioModeVolumeTitle(episode.ModeType, ScenarioModeReplayTypes.None, episode.VolumeId),
                 episode.ChapterId, episode.EpisodeId];
         }
-        return arguments.Length == 0 ? "" : string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize(shortcut.Localize), arguments);
+        return arguments.Length == 0 ? "" : ScreenLooks.Localize(shortcut.Localize, arguments);
     }
 
     private static IEnumerator OpenContentShortcutUI(ContentsShortcutInfo shortcut)

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Zorv.Accounts;
 
 // Why a content is locked, in the player's language.
@@ -15,18 +13,18 @@ public sealed partial class OpenConditionListObject
         if (reason == OpenConditionLockReason.None || !openConditionList.TryGetValue(content, out var condition))
             return "";
         if ((reason & (OpenConditionLockReason.Time | OpenConditionLockReason.Day)) != 0)
-            return Text("OPEN_CONDITION_NOTICE_004");
+            return ScreenLooks.Localize("OPEN_CONDITION_NOTICE_004");
         if (reason.HasFlag(OpenConditionLockReason.Level | OpenConditionLockReason.StageClear)
             && FindStage(condition.CampaignStageUniqueId) is { } both)
-            return Format(condition.MultipleConditionCheckType == MultipleConditionCheckType.Or ? "OPEN_CONDITION_NOTICE_005"
+            return ScreenLooks.Localize(condition.MultipleConditionCheckType == MultipleConditionCheckType.Or ? "OPEN_CONDITION_NOTICE_005"
                 : "OPEN_CONDITION_NOTICE_003", condition.AccountLevel, both.Difficulty, both.Chapter, both.Number);
         if (reason.HasFlag(OpenConditionLockReason.ScenarioModeClear))
             return OfStory(condition.ScenarioModeId);
         if (reason.HasFlag(OpenConditionLockReason.Level))
-            return Format("OPEN_CONDITION_NOTICE_001", condition.AccountLevel);
+            return ScreenLooks.Localize("OPEN_CONDITION_NOTICE_001", condition.AccountLevel);
         if (reason.HasFlag(OpenConditionLockReason.StageClear) && OfStage(condition.CampaignStageUniqueId) is string ofStage)
             return ofStage;
-        return reason.HasFlag(OpenConditionLockReason.CafeRank) ? Format("Cafe_Summon_Lock", condition.CafeRank) : "";
+        return reason.HasFlag(OpenConditionLockReason.CafeRank) ? ScreenLooks.Localize("Cafe_Summon_Lock", condition.CafeRank) : "";
     }
 
     private static (string Difficulty, long Chapter, string Number)? FindStage(long stageId)
@@ -37,8 +35,8 @@ public sealed partial class OpenConditionListObject
             return null;
         return (stage.StageDifficulty switch
         {
-            StageDifficulty.Normal => Text("CAMPAIGN_DIFFICULTY_NORMAL"),
-            StageDifficulty.Hard => Text("CAMPAIGN_DIFFICULTY_HARD"),
+            StageDifficulty.Normal => ScreenLooks.Localize("CAMPAIGN_DIFFICULTY_NORMAL"),
+            StageDifficulty.Hard => ScreenLooks.Localize("CAMPAIGN_DIFFICULTY_HARD"),
             StageDifficulty.VeryHard => nameof(StageDifficulty.VeryHard),
             _ => "",
         }, chapter.Order, stage.StageNumber ?? "");
@@ -49,30 +47,26 @@ public sealed partial class OpenConditionListObject
         var stories = DataManager.Need<ScenarioModeData>();
         if (!stories.TryGetModeExcel(scenarioModeId, out var row))
             return "";
-        return Format("OPEN_CONDITION_NOTICE_007",
+        return ScreenLooks.Localize("OPEN_CONDITION_NOTICE_007",
             UIService.GetScenarioModeVolumeTitle(row.ModeType, ScenarioModeReplayTypes.None, row.VolumeId),
             UIService.GetScenarioModeChapterTitle(row.ModeType, ScenarioModeReplayTypes.None, row.VolumeId, row.ChapterId),
-            Text(stories.GetEpisodeLocalizeKey(scenarioModeId)));
+            ScreenLooks.Localize(stories.GetEpisodeLocalizeKey(scenarioModeId)));
     }
 
     /// <summary>None when the event of such a stage is unknown.</summary>
     private static string? OfStage(long stageId)
     {
         if (FindStage(stageId) is { } stage)
-            return Format("OPEN_CONDITION_NOTICE_002", stage.Difficulty, stage.Chapter, stage.Number);
+            return ScreenLooks.Localize("OPEN_CONDITION_NOTICE_002", stage.Difficulty, stage.Chapter, stage.Number);
         var events = DataManager.Need<EventContentData>();
         if (!events.TryGetStageInfo(stageId, out var ofEvent))
             return "";
         if (!events.TryGetSeasonInfo(ofEvent.EventContentId, EventContentType.Stage, out var season))
             return null;
-        return Format("OPEN_CONDITION_NOTICE_006", Text(season.Name),
-            Text($"UI_EVENT_LOCKSTAGE_TEXT_{ofEvent.StageDifficulty}".ToUpperInvariant()), ofEvent.StageNumber ?? "",
+        return ScreenLooks.Localize("OPEN_CONDITION_NOTICE_006", ScreenLooks.Localize(season.Name),
+            ScreenLooks.Localize($"UI_EVENT_LOCKSTAGE_TEXT_{ofEvent.StageDifficulty}".ToUpperInvariant()), ofEvent.StageNumber ?? "",
             ofEvent.GetStageName());
     }
-
-    private static string Text(string key) => ScreenLooks.Localize(key);
-
-    private static string Format(string key, params object[] arguments) => string.Format(CultureInfo.CurrentCulture, Text(key), arguments);
 
     /// <summary>A story that must be seen first is offered at once.</summary>
     public void ShowOpenConditionLockPopup(OpenConditionContent content, OpenConditionLockReason reason)

@@ -66,22 +66,9 @@ public sealed partial class ConquestContentObject
     /// <summary>Before the first battle with that unit. A rerun knows the stories of the first run.</summary>
     private static void PlayEntryStory(ConquestEntry entry, Action next)
     {
-        var (story, stories) = (entry.Unit.EnterScenarioGroupId, ZorvAccount.Instance.ScenarioHistory);
         var eventId = DataManager.Need<EventContentData>().TryGetOriginalEventContentId(entry.EventContentId, out var original) ? original
             : entry.EventContentId;
-        if (story == 0 || stories.AnyEventGroupHistoryDB(eventId, story))
-        {
-            next();
-            return;
-        }
-        var player = TaskManager.Instance.GetOrAddTask<ScenarioTask>();
-        player.ResumeBGM = false;
-        player.StartScenarioGroupContinuous([story], () =>
-        {
-            UIManager.Instance.Close<UIScenarioNew>();
-            stories.SyncEventGroupHistoryDB(eventId, story);
-            next();
-        }, 0, true);
+        ScenarioTask.TellOnce(eventId, [entry.Unit.EnterScenarioGroupId], next, resumesMusic: false);
     }
 
     private void ChooseTeam(ConquestEntry entry)

@@ -57,7 +57,7 @@ public sealed class ConquestTileMapDataContainer
         return (all.Count(isDone), all.Count);
     }
 
-    private static bool IsTaken(ConquestTile tile) => Account.GetTileDB(tile.TileUniqueId) != null;
+    private static bool IsTaken(ConquestTile tile) => Account.GetTileDB(tile.TileUniqueId) is { TileState: not TileState.None };
 
     private static bool IsEroded(ConquestTile tile) =>
         Account.ConquestObjectDBs?.Exists(thing => thing is ConquestErosionDB { IsAlive: true } && thing.TileUniqueId == tile.TileUniqueId) == true;

@@ -14,11 +14,11 @@ public sealed partial class WorldRaidObject
     {
         var (lines, demands, now) = (new List<string>(), new List<bool>(), ServerClock.Now);
         if (conditionInfo.AfterWhenDate is var date && date != DateTime.MinValue)
-            Demand(conditionInfo.IsDateReached(now), () => RaidTexts.Text("UI_Popup_EventContents_Stage_Open_Date_Text",
+            Demand(conditionInfo.IsDateReached(now), () => ScreenLooks.Localize("UI_Popup_EventContents_Stage_Open_Date_Text",
                 date.Year, date.Month, date.Day, date.ToString("HH:mm", CultureInfo.InvariantCulture)));
         if (conditionInfo.AccountLevel > 0)
             Demand(conditionInfo.IsLevelReached(Account.AccountInfo.Level),
-                () => RaidTexts.Text("OPEN_CONDITION_NOTICE_001", conditionInfo.AccountLevel));
+                () => ScreenLooks.Localize("OPEN_CONDITION_NOTICE_001", conditionInfo.AccountLevel));
         foreach (var id in conditionInfo.CampaignStageIds)
             Demand(Account.CampaignInfo.IsClearedEver(id), () => StageText(id));
         if (conditionInfo.RaidBossIds.Count > 0)
@@ -52,7 +52,8 @@ public sealed partial class WorldRaidObject
             StageDifficulty.VeryHard => nameof(StageDifficulty.VeryHard),
             _ => "",
         };
-        return RaidTexts.Text("OPEN_CONDITION_NOTICE_002", difficulty, campaign.GetChapterInfo(stage.ChapterUniqueId)?.Order ?? 0, stage.StageNumber);
+        return ScreenLooks.Localize("OPEN_CONDITION_NOTICE_002", difficulty, campaign.GetChapterInfo(stage.ChapterUniqueId)?.Order ?? 0,
+            stage.StageNumber);
     }
 
     /// <summary>The first three; the last of them ends the text.</summary>

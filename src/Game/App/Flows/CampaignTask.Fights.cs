@@ -30,7 +30,11 @@ public partial class CampaignTask
         if (IsTacticSkip)
             yield return CoSkipFight();
         else
+        {
+            if (screen.Map.GetVisualUnit(BattleEnemy)?.HexaUI is HexaUI sign)
+                sign.Using.SetActive(true);
             BattleEntry.Start(CreateBattleSetting, nameof(UICampaign));
+        }
     }
 
     private IEnumerator CoSkipFight()

@@ -23,6 +23,9 @@ public partial class CampaignTask
 
     public bool IsPlaying => playing is { IsDone: false };
 
+    /// <summary>The team that was placed last, until its leader has said something.</summary>
+    private long lastDeployed;
+
     /// <summary>The player's teams by their numbers.</summary>
     public List<HexaUnit> EchelonList => [.. (MainStageSave?.EchelonInfos ?? []).Values.OrderBy(static team => team.EntityId)];
 
@@ -41,11 +44,21 @@ public partial class CampaignTask
     public void RequestEnterMainStage(CampaignStageInfo stageInfo, CampaignStageHistoryDB? historyDB, bool isPlaying) =>
         Arrive(stageInfo, EnterCall(stageInfo, historyDB, isPlaying), () =>
         {
-            if (!isPlaying && TellsEnterStory && historyDB?.IsClearedEver != true)
-                Tell(stageInfo.EnterScenarioID, OpenMap);
-            else
+            var isNew = historyDB?.IsClearedEver != true;
+            if (isNew && (isPlaying || !TellsEnterStory))
                 OpenMap();
+            else
+                Tell(isNew ? stageInfo.EnterScenarioID : null, () =>
+                {
+                    Remember(stageInfo.EnterScenarioID);
+                    OpenMap();
+                });
         });
+
+    /// <summary>What a stage has told. Only events let it be told again.</summary>
+    protected virtual void Remember(long[]? stories)
+    {
+    }
 
     /// <summary>The story's flow has just told what comes before.</summary>
     protected virtual bool TellsEnterStory => true;
@@ -119,7 +132,10 @@ public partial class CampaignTask
     /// <summary>From the formation: the map is opened anew when the team stands.</summary>
     public void RequestDeployFrom(UIFormation formation, HexaUnit team) => NetworkTaskManager.Send(DeployCall([team], false), call =>
     {
-        if (call.IsAnswered && formation != null)
+        if (!call.IsAnswered)
+            return;
+        lastDeployed = team.EntityId;
+        if (formation != null)
             formation.OnBack();
     });
 
@@ -229,10 +245,26 @@ public partial class CampaignTask
                 if (screen == null)
                     yield break;
                 screen.BeginOrders();
+                Greet();
                 TaskManager.Instance.GetTask<TutorialTask>()?.AfterCampaignTutorialStep();
                 yield break;
             }
         }
+    }
+
+    private void Greet()
+    {
+        if (State != CampaignState.BeforeStart || EchelonList.Find(team => team.EntityId == lastDeployed) is not HexaUnit placed)
+            return;
+        lastDeployed = 0;
+        screen!.SelectSquad(placed);
+        if (GetLeader(placed) is CharacterObject leader)
+            AudioService.CreateCommonVoicePlayInfo(VoiceEvent.CampaignCharacterSpawn, leader.CharacterExcel.ModelPrefabName ?? "",
+                static voice =>
+                {
+                    if (voice != null)
+                        SoundManager.Instance.PlayVoice(voice.SoundClip);
+                });
     }
 
     /// <summary>What a mode asks the player first.</summary>
@@ -339,10 +371,14 @@ public partial class CampaignTask
         progress.IsProgress = false;
         progress.Save();
         StartCampaign = false;
-        var leader = (BattlePlayer ?? save?.EchelonInfos.Values.FirstOrDefault()) is HexaUnit team ? GetLeader(team) : null;
+        // After a fight the map is closed. One of an earlier map doesn't count.
+        var chosen = screen != null ? screen.CurSquad : null;
+        var leader = (chosen ?? BattlePlayer ?? save?.EchelonInfos.Values.FirstOrDefault()) is HexaUnit team ? GetLeader(team) : null;
         if (summary != null)
             TakeResult(summary);
         var isFirst = isWin && summary?.IsFirstClear == true;
+        if (isWin)
+            Remember(stage?.ClearScenarioID);
         // This may be the routine that the screen's end would stop.
         playing = null;
         Tell(isFirst ? stage?.ClearScenarioID : null, () => UIManager.Instance.OpenAsync<UICampaign_Result>(

@@ -17,6 +17,12 @@ public sealed class EventContentTask : CampaignTask
     {
     }
 
+    protected override void Remember(long[]? stories)
+    {
+        if (stories is [var first and not 0, ..])
+            ZorvAccount.Instance.ScenarioHistory.SyncEventGroupHistoryDB(EventContentId, first);
+    }
+
     // Stages that are a single battle.
 
     public override void RequestEnterSubStage(CampaignStageInfo stageInfo, long echelonNumber)

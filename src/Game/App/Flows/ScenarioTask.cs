@@ -68,6 +68,28 @@ public sealed class ScenarioTask : ITask
     public void StartContentsScenario(ContentsScenarioExcel row, Action? finish, bool unloadOnRelease) =>
         StartScenarioGroupContinuous(row.GetScenarioGroupIdArray(), finish, 0, unloadOnRelease);
 
+    /// <summary>
+    /// An event tells a story once, whatever run of the event the player met it in. `next` comes behind it, and at once when there is
+    /// nothing to tell.
+    /// </summary>
+    public static void TellOnce(long eventContentId, long[]? groups, Action next, bool resumesMusic = true)
+    {
+        var histories = ZorvAccount.Instance.ScenarioHistory;
+        if (groups is not [not 0 and var first, ..] || histories.AnyEventGroupHistoryDB(eventContentId, first))
+        {
+            next();
+            return;
+        }
+        var stories = TaskManager.Instance.GetOrAddTask<ScenarioTask>();
+        stories.ResumeBGM = resumesMusic;
+        stories.StartScenarioGroupContinuous(groups, () =>
+        {
+            UIManager.Instance.Close<UIScenarioNew>();
+            histories.SyncEventGroupHistoryDB(eventContentId, first);
+            next();
+        }, 0, true);
+    }
+
     /// <summary>`finish` comes once, after the last group, whatever of them can be played.</summary>
     public void StartScenarioGroupContinuous(long[] groupIds, Action? finish, int index, bool unloadOnRelease)
     {

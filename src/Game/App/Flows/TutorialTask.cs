@@ -193,6 +193,10 @@ public sealed partial class TutorialTask : ITask
     /// <summary>One of the two battles before the player's first lobby.</summary>
     public bool IsTutorialPrologueBattleStateCheck() => TutorialStartID is 1 or 2;
 
+    /// <summary>A stage whose battle explains something.</summary>
+    public bool IsTutorialStageBattleStateCheck(long stageId) =>
+        stageId != 0 && tutorialList.Exists(row => row.TutorialStageId == stageId);
+
     /// <summary>The game stands still until the player has used a skill as he was shown.</summary>
     public bool IsTutorialBattleSkillStateCheck() =>
         (IsTutorialPrologueBattleStateCheck() || tutorialList.Exists(row => row.TutorialStageId != 0 && row.ID == TutorialStartID))
@@ -206,7 +210,7 @@ public sealed partial class TutorialTask : ITask
     {
         if (stageId == ConstData.CommonData.TutorialSpeedButtonStage && IsTutorialCompletionCheck(BattleSpeed))
             return;
-        var isTutorialStage = tutorialList.Exists(row => row.TutorialStageId == stageId);
+        var isTutorialStage = IsTutorialStageBattleStateCheck(stageId);
         if (isTutorialStage && TutorialStageGiveUp)
             return;
         if (isTutorialStage)

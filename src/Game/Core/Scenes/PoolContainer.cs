@@ -27,8 +27,6 @@ public sealed class PoolContainer<TKey, T>(string resourcePath, Transform parent
         return true;
     }
 
-    public bool HasPool(TKey key) => pools.ContainsKey(key);
-
     /// <summary>One whose pool is gone meanwhile goes as well.</summary>
     public void AddObject(TKey key, T? copy)
     {

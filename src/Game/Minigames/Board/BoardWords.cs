@@ -54,9 +54,9 @@ internal static class BoardWords
         if (outcome is not { Before: TBGBattleEncounterDB, Dices.Count: > 0 })
             return "";
         var player = TBGTask.SaveDB.Player;
-        var ours = string.Format(GameSetting.LanguageCultureInfo, Text("TBG_Hearts"), player.HitPoint, player.MaxHitPoint);
+        var ours = ScreenLooks.Localize("TBG_Hearts", player.HitPoint, player.MaxHitPoint);
         return outcome.IsEnemyGone || TBGTask.SaveDB.CurrentMap?.Objects.GetValueOrDefault(outcome.Before.InvokerServerId)?.HitPoint is not int left
-            ? ours : ours + "   " + string.Format(GameSetting.LanguageCultureInfo, Text("TBG_Enemy_Hearts"), left);
+            ? ours : ours + "   " + ScreenLooks.Localize("TBG_Enemy_Hearts", left);
     }
 
     private static bool IsFlight(TBGOutcome outcome) =>
@@ -96,11 +96,11 @@ internal static class BoardWords
         if (outcome.ItemId is long id && Rows.TryGetItemInfo(id, out var item))
         {
             var form = item.ItemType == TBGItemType.Dice ? "TBG_Now_Rolling" : outcome.ItemSlot >= 0 ? "TBG_Got" : "TBG_Bag_Full";
-            return TextUtil.ReplacePostposition(string.Format(GameSetting.LanguageCultureInfo, Text(form),
+            return TextUtil.ReplacePostposition(ScreenLooks.Localize(form,
                 names.GetName(XXHashService.CalculateHash(item.LocalizeEtcId))));
         }
         return outcome.Rewards.Count == 0 || outcome.Before is TBGBattleEncounterDB ? ""
-            : string.Format(GameSetting.LanguageCultureInfo, Text("TBG_Got"),
+            : ScreenLooks.Localize("TBG_Got",
             string.Join(", ", outcome.Rewards.Select(parcel => $"{names.GetName(parcel)} {parcel.Amount.ToString("N0", GameSetting.LanguageCultureInfo)}")));
     }
 }

@@ -53,10 +53,13 @@ public sealed class TBGTileMapVisual : Behaviour
     /// <summary>At her full size the piece would cover the tiles beside hers.</summary>
     private const float PieceScale = 1.5f;
 
-    /// <summary>Her face is what players come for.</summary>
+    /// <summary>Degrees by which the piece is turned: players want to see its face.</summary>
     private const float TowardsPlayer = 165;
 
     [Bind] public SceneObject HexaTileRoot = null!;
+
+    /// <summary>What the board lies on, and the things at its two ends.</summary>
+    [Bind] public SceneObject Table = null!, Left = null!, Right = null!;
 
     public TBGHexaMapData Data { get; private set; } = null!;
 
@@ -94,8 +97,21 @@ public sealed class TBGTileMapVisual : Behaviour
             map.MonsterRoot.Transform.LocalEuler = new Vector3(21, 0, 0);
             foreach (var tile in data.Tiles)
                 map.MakeHexaTile(tile, looks[tile.ResourcePath].Value, mark.Value);
+            map.SetTable();
         }
         made(map);
+    }
+
+    private void SetTable()
+    {
+        var places = Data.Tiles.ConvertAll(static tile => HexLocation.LocationToVector(tile.Location));
+        if (places.Count == 0)
+            return;
+        var (min, max) = (places.Aggregate(Vector3.Min), places.Aggregate(Vector3.Max));
+        var height = Table.Transform.LocalPosition.Y;
+        Table.Transform.LocalPosition = ((min + max) / 2) with { Y = height };
+        Left.Transform.LocalPosition = new Vector3((min.X - max.X) / 2, 0, 0);
+        Right.Transform.LocalPosition = -Left.Transform.LocalPosition;
     }
 
     private static Answer<Template?> Load(string path) => new(done => ResourceService.LoadAsync(path, done));

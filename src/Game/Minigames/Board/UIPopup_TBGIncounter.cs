@@ -284,7 +284,7 @@ public sealed class UIPopup_TBGIncounter : UIBase
         RunButton.SetButtonLabel(ScreenLooks.Localize("TBG_Go_On"));
     }
 
-    /// <summary>Its reward is taken without a choice. A refused opening can be tried again.</summary>
+    /// <summary>A box's reward is taken without a choice. A refused opening can be tried again.</summary>
     private void OpenBox(TBGTreasureBoxEncounterDB box)
     {
         opened = box;

@@ -7,6 +7,10 @@ namespace Zorv.Minigames;
 public sealed class UITBGCampaign : UIBase
 {
     private const float MapTilt = -45, Distance = 30, Lens = 20, ListenerMove = 0.2f, HearingDistance = 12;
+
+    /// <summary>What a board needs around it: the heads of its last row, the things beside it, and the shares of head and panels.</summary>
+    private const float FigureHeight = 1.6f, SideWidth = 7.4f, PanelShare = 0.33f;
+
     private const long SampleEvent = 81503;
     private const int SampleSeed = 5;
 
@@ -31,6 +35,8 @@ public sealed class UITBGCampaign : UIBase
         stage = AddComponent<ScreenStage>();
         stage.Camera.Transform.Position = new Vector3(0, 0, -Distance);
         stage.Camera.FieldOfView = Lens;
+        // The table fills the picture.
+        stage.Camera.Clear = CameraClear.Color;
         stage.Camera.AddComponent<CameraResolution>().Init();
         cameraZoom = stage.Camera.AddComponent<CameraZoom>();
         mover = stage.Camera.AddComponent<HexaCameraTranslate>();
@@ -79,6 +85,13 @@ public sealed class UITBGCampaign : UIBase
         cameraZoom.Zoom = rows.CameraZoomDefault;
         cameraZoom.ZoomClamp = true;
         var places = Map!.Data.Tiles.Where(static tile => tile.IsStandable()).Select(tile => Map.PlaceOf(tile.Location)).ToArray();
+        if (places.Length > 0)
+        {
+            // A small board comes near.
+            var size = places.Aggregate(Vector3.Max) - places.Aggregate(Vector3.Min);
+            var wanted = Math.Max((size.Y + FigureHeight) / (1 - PanelShare), (size.X + SideWidth) * 9 / 16);
+            cameraZoom.Zoom = Math.Min(rows.CameraZoomDefault, MathF.Atan(wanted / 2 / Distance) * 360 / MathF.PI);
+        }
         var middle = mover.SetLimits(places, Map.Transform.Position.Z,
             new Vector4(rows.ConquestMapBoundaryOffsetLeft, rows.ConquestMapBoundaryOffsetBottom, rows.ConquestMapBoundaryOffsetRight,
             rows.ConquestMapBoundaryOffsetTop), shift: new Vector2(rows.ConquestMapCenterOffsetX, rows.ConquestMapCenterOffsetY));
@@ -124,7 +137,7 @@ public sealed class UITBGCampaign : UIBase
             MissingCost.Explain(fee);
             return;
         }
-        var question = string.Format(GameSetting.LanguageCultureInfo, ScreenLooks.Localize("UI_CONQUESTBASE_NORMALTILE_TEXT"),
+        var question = ScreenLooks.Localize("UI_CONQUESTBASE_NORMALTILE_TEXT",
             DataManager.Need<LocalizeEtcData>().GetName(fee), fee.Amount);
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(question, () => Task.RequestMove(steps), null));
     }

@@ -44,7 +44,7 @@ public sealed class UITBGDiceTray : Behaviour
         IsThrowing = true;
         Lay(isThrown: true);
         ShowVerdict(null);
-        TargetLabel.Text = string.Format(GameSetting.LanguageCultureInfo, ScreenLooks.Localize("TBG_Wanted"), target);
+        TargetLabel.Text = ScreenLooks.Localize("TBG_Wanted", target);
         SoundManager.Instance.PlayUISound("EVENT_DICE");
         var shown = -1;
         var end = Flight + Later * (Dices.Count - 1);
@@ -99,7 +99,7 @@ public sealed class UITBGDie : Behaviour
         Body.Transform.LocalEuler = Vector3.Zero;
     }
 
-    /// <summary>Its way from the right edge, 0 to 1, with three bounces. Answers its number once it lies there.</summary>
+    /// <summary>One die on its way from the right edge, 0 to 1, with three bounces. Answers its number once it lies there.</summary>
     public int Fly(float way, int face)
     {
         if (way >= 1)

@@ -18,12 +18,12 @@ public sealed class MinigameNoteObject : Behaviour
     /// <summary>None while it waits in its pool.</summary>
     public MinigameNoteObjectData? Data;
 
-    /// <summary>Its own mark is made from it.</summary>
+    /// <summary>What the note's own mark is made from.</summary>
     public MinigameUINoteComponent? UIResource;
 
     public bool IsActive;
 
-    /// <summary>It takes a note's place once and goes with it.</summary>
+    /// <summary>Takes a note's place once and goes with it.</summary>
     public bool IsAdditionalEnemy;
 
     public MinigameUINoteComponent? UI => ui;
@@ -32,7 +32,7 @@ public sealed class MinigameNoteObject : Behaviour
 
     protected override void OnCreate() => animator = GetComponent<Animator>();
 
-    /// <summary>Its `Data` is set.</summary>
+    /// <summary>After `Data` was set.</summary>
     public void Initialize(int noteIndex)
     {
         if (ui == null && UIResource != null && UIManager.Instance.Get<UIMinigameRhythmBattle>() is UIMinigameRhythmBattle screen)

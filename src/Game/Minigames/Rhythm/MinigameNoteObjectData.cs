@@ -22,7 +22,7 @@ public sealed class MinigameNoteObjectData
     public bool IsLong;
     public bool IsTick;
 
-    /// <summary>Its head, or a flick, was touched and is held.</summary>
+    /// <summary>A long note's head, or a flick, was touched and is held.</summary>
     public bool IsPressed;
     public bool IsFlicked;
     public bool IsLongnoteEndMark;
@@ -33,7 +33,7 @@ public sealed class MinigameNoteObjectData
     /// <summary>Seconds until then, as the last frame found them.</summary>
     public float remainTime;
 
-    /// <summary>It was brought into play.</summary>
+    /// <summary>The note was brought into play.</summary>
     public bool IsNoteActive;
     public int NoteIndex;
     public string NoteSpriteName = "";

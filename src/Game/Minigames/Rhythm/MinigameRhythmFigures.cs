@@ -27,7 +27,7 @@ public sealed class MinigameRhythmCrowdController : Behaviour
     protected override void OnDestroy() => Leave();
 }
 
-/// <summary>Her movements call for effects by their numbers.</summary>
+/// <summary>A figure's movements call for effects by their numbers.</summary>
 public sealed class MinigameRhythmCharacterAnimationEventReceiver : Behaviour
 {
     public ParticleEffect[] AnimationFXs = [];

@@ -125,7 +125,7 @@ public sealed partial class MinigameRhythmLogicManager
         }
     }
 
-    /// <summary>Its ticks stay without a judgement; the end counts as missed.</summary>
+    /// <summary>The player has let go of a long note: its ticks stay without a judgement, and its end counts as missed.</summary>
     private void LoseHold(MinigameNoteObjectData head, MinigameNoteObjectData end)
     {
         for (var i = CurrentJudgedNoteIndex; i < end.NoteIndex; i++)
@@ -190,7 +190,8 @@ public sealed partial class MinigameRhythmLogicManager
             return;
         if (!feverActivated)
             FeverValue = UpdateFeverValue(FeverValue, grade);
-        if (!feverActivated && FeverValue == 1)
+        // Also of a fever that has just begun: its time counts from the last of the notes that filled the gauge.
+        if (FeverValue == 1)
             ActivateFever(true);
         if (!note.IsTick)
             PlayCharacterAnimation(grade, note.IsHead, note.IsLongnoteEndMark);
@@ -247,7 +248,7 @@ public sealed partial class MinigameRhythmLogicManager
             audioManager.StopSFXinNativeSource();
         audioManager.PlaySFXinNativeSource(note.LinePosition == NoteLine.Both ? MinigameSFXType.DoubleHit
             : note.IsFlick ? MinigameSFXType.FlickHit : MinigameSFXType.SingleHit);
-        if (note.IsLong && !note.IsLongnoteEndMark)
+        if (note.IsHead || note.IsTick)
             audioManager.PlaySFXinNativeSource(MinigameSFXType.LongHit);
     }
 

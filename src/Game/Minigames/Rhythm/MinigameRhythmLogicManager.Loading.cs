@@ -244,7 +244,7 @@ public sealed partial class MinigameRhythmLogicManager
         }
     }
 
-    /// <summary>She looks in at every hundredth hit.</summary>
+    /// <summary>A student looks in at every hundredth hit.</summary>
     private void PlacePortrait(Template portrait)
     {
         cutIn = portrait.Create(battleScreen!.SpinePosTransform);

@@ -47,7 +47,7 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
     /// <summary>A song is played, paused or not.</summary>
     public bool IsStarted { get; private set; }
 
-    /// <summary>Its time runs.</summary>
+    /// <summary>The song's time runs.</summary>
     public bool IsPlaying { get; private set; }
 
     /// <summary>Units by which a note comes nearer in a second.</summary>

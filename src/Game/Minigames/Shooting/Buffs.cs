@@ -47,12 +47,13 @@ public sealed class Buff
         return durationTimer <= 0;
     }
 
-    public void End()
+    /// <summary>On a fighter that has fallen its picture stays as long as he does.</summary>
+    public void End(bool hasFallen = false)
     {
         if (IsEnded)
             return;
         IsEnded = true;
-        if (particle != null)
+        if (particle != null && !hasFallen)
         {
             EngineObject.Destroy(particle.SceneObject);
             particle = null;
@@ -76,6 +77,7 @@ public sealed class Buff
             particle.Transform.LocalRotation = Quaternion.Identity;
             particle.Transform.LocalScale = Vector3.One;
             particle.Play();
+            SoundManager.Play3DSound(particle.GetComponent<SoundSource>());
         });
     }
 }
@@ -103,7 +105,7 @@ public sealed class CharacterBuffController(Character character)
     public void RemoveAllBuff()
     {
         foreach (var buff in buffs.ToArray())
-            buff.End();
+            buff.End(hasFallen: true);
     }
 
     public void Step()

@@ -21,6 +21,7 @@ public sealed class Character : Entity
     private const float Height = 1.8f;
 
     private readonly List<Collider> colliders = [];
+    private List<Renderer> renderers = [];
     private List<Material> materials = [];
     private HitFlash? flash;
     private Routine? toggling;
@@ -30,7 +31,7 @@ public sealed class Character : Entity
     [Authored] public Transform? HeadBone { get; set; }
     [Authored] public Transform? BodyBone { get; set; }
 
-    /// <summary>Its timelines are those of the public skills, for fighters that have more than a movement for them.</summary>
+    /// <summary>The timelines of the public skills, for fighters that have more than a movement for them.</summary>
     [Authored] public TimelineDirector? PublicSkillTimelinePlayer { get; set; }
 
     public MiniGameShootingCharacterExcel Data { get; private set; }
@@ -115,14 +116,18 @@ public sealed class Character : Entity
         IsPlayer = isPlayer;
         AnimationController = new(this);
         BuffController = new(this);
-        materials = [.. GetComponentsInChildren<Renderer>(includeInactive: true)
-            .Select(static renderer => renderer.OwnMaterial).Distinct()];
-        flash = new HitFlash(this, materials);
+        renderers = GetComponentsInChildren<Renderer>(includeInactive: true);
+        materials = MaterialsOf(renderers);
+        flash = new HitFlash(this, GetComponent<HighlightRendererException>() is { HighlightExceptionList: { Count: > 0 } never }
+            ? MaterialsOf(renderers.Except(never)) : materials);
         Stat = new(this, Data);
         MGSManager.Instance.Show(this);
         this.Hear<OnSectionEnd>(HandleSectionEnd, evenHidden: true);
         StartRoutine(CoInitAttackData(ready));
     }
+
+    private static List<Material> MaterialsOf(IEnumerable<Renderer> renderers) =>
+        [.. renderers.Select(static renderer => renderer.OwnMaterial).Distinct()];
 
     private IEnumerator CoInitAttackData(Action? ready)
     {
@@ -161,7 +166,7 @@ public sealed class Character : Entity
 
     public void Warp(Vector3 place) => Agent.Warp(place);
 
-    /// <summary>He walks, or stands as an obstacle.</summary>
+    /// <summary>A fighter walks, or stands as an obstacle.</summary>
     public void NavToggle(bool move)
     {
         StopRoutine(toggling);
@@ -191,7 +196,6 @@ public sealed class Character : Entity
     {
         if (IsPlayer)
             MGSLogicService.PlayVoice(VoiceEvent.MGS_Attacking, Data.UniqueId);
-        AudioController.OnPlayAnimation(MGSAudioController.Shot, false);
         var skill = AttackData;
         if (StateMachine!.GetCurrentPublicStateIndex() is >= 0 and var index)
         {
@@ -202,6 +206,7 @@ public sealed class Character : Entity
         {
             return;
         }
+        AudioController.OnPlayAnimation(MGSAudioController.Shot, false);
         if (skill != null)
             Fire(skill);
     }
@@ -210,7 +215,7 @@ public sealed class Character : Entity
     private void Fire(SkillData skill)
     {
         if (skill is InstantlySkillData { Prefab: not "", RangeArea: Area area })
-            MGSManager.Instance.ProjectilePool.PlayAndPool(skill.Prefab, area.GetCenter(Transform.Position, Transform.Forward),
+            MGSManager.Instance.ProjectilePool.PlayAndPool(this, skill.Prefab, area.GetCenter(Transform.Position, Transform.Forward),
                 Transform.Forward);
         if (skill.ShotCount > 1 && skill.ShotDelay > 0)
         {
@@ -289,7 +294,7 @@ public sealed class Character : Entity
 
     public void RemoveContinuousLogicEffect(long id) => BuffController.RemoveContinuousLogicEffect(id);
 
-    /// <summary>His state machine has begun the fall.</summary>
+    /// <summary>The fighter's state machine has begun the fall.</summary>
     public void Die()
     {
         BuffController.RemoveAllBuff();
@@ -308,8 +313,19 @@ public sealed class Character : Entity
         yield return new WaitSeconds(seconds);
         flash?.Stop();
         if (EntityVisualService.DeathShaderAnimationData is ShaderBaseAnimationData fade)
-            yield return fade.CoPlay(materials);
+            yield return fade.CoPlay(materials, SetRendererShadowsOff);
         Destroy(SceneObject);
+    }
+
+    /// <summary>The disc under his feet stands for one, too.</summary>
+    private void SetRendererShadowsOff()
+    {
+        foreach (var renderer in renderers)
+        {
+            renderer.CastsShadow = false;
+            if (renderer is SpriteRenderer)
+                renderer.Enabled = false;
+        }
     }
 
     private void HandleSectionEnd(OnSectionEnd message)

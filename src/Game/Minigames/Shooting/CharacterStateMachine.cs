@@ -26,7 +26,7 @@ public abstract class CharacterStateMachine
         Behaviours[CharacterState.Die] = new BehaviourDie(this);
     }
 
-    /// <summary>He does nothing: before a section begins, after the run, and once he has fallen.</summary>
+    /// <summary>The fighter does nothing: before a section begins, after the run, and when fallen.</summary>
     public bool IsStopped { get; set; }
 
     public Character Character { get; }
@@ -230,7 +230,7 @@ public abstract class BehaviourBase(CharacterStateMachine machine)
     }
 }
 
-/// <summary>The last one.</summary>
+/// <summary>The last state: the fighter has fallen.</summary>
 public sealed class BehaviourDie(CharacterStateMachine machine) : BehaviourBase(machine)
 {
     public override void OnEnter(CharacterState prevState)

@@ -23,7 +23,7 @@ public sealed class MGSCamera : Behaviour
 
     public Camera Camera { get; private set; } = null!;
 
-    /// <summary>She has fallen: the camera stays where it is.</summary>
+    /// <summary>The player's student. Once she has fallen there is none, and the camera stays where it is.</summary>
     public Character? Target { get; set; }
 
     public float SizeRate { get; set; } = 1.11f;

@@ -51,7 +51,10 @@ public sealed partial class MGSManager
         isOverEvent = UIManager.Instance.UIStack.Exists(static screen => screen.Name == nameof(UIEventLobby));
         UIManager.Instance.CloseAll();
         MakeRoom();
-        UIManager.Instance.RemoveAll(null, false);
+        if (GameMain.IsLowMemoryDevice)
+            yield return ResourceService.ReleaseAllUI(null, false);
+        else
+            UIManager.Instance.RemoveAll(null, false);
         yield return CoStand(setting);
         // Loaded now, they open at once later.
         foreach (var screen in new[] { nameof(UIMiniGameShootingGeasSelect), nameof(UIMiniGameShootingResult) })

@@ -40,7 +40,7 @@ public sealed partial class MGSManager : MonoSingleton<MGSManager>
 
     public MGSSetting Setting { get; private set; } = new();
 
-    /// <summary>None before she has come, and after she has fallen.</summary>
+    /// <summary>The player's student; none before she has come and after she has fallen.</summary>
     public Character? Player { get; private set; }
 
     public JoyStick Stick { get; private set; } = null!;

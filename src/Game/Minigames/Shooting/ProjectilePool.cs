@@ -19,18 +19,27 @@ public sealed class ProjectilePool(MGSManager manager)
     public void CreateCache(string path, int size) => pool?.CreateCache(path, size);
 
     /// <summary>Plays once and goes back.</summary>
-    public void PlayAndPool(string path, Vector3 pos, Vector3 forward)
+    public void PlayAndPool(string path, Vector3 pos, Vector3 forward) => PlayAndPool(path, pos, forward, static () => true);
+
+    /// <summary>Belongs to what he does now, and ends with it.</summary>
+    public void PlayAndPool(Character actor, string path, Vector3 pos, Vector3 forward)
     {
-        if (path != "" && pool != null && pool.TryGetObject(path, out var effect))
-            manager.StartRoutine(CoPlay(path, effect, pos, forward));
+        var state = actor.StateMachine!.CurState;
+        PlayAndPool(path, pos, forward, () => actor != null && actor.StateMachine.CurState == state && !actor.StateMachine.IsStopped);
     }
 
-    private IEnumerator CoPlay(string path, ParticleEffect effect, Vector3 pos, Vector3 forward)
+    private void PlayAndPool(string path, Vector3 pos, Vector3 forward, Func<bool> goesOn)
+    {
+        if (path != "" && pool != null && pool.TryGetObject(path, out var effect))
+            manager.StartRoutine(CoPlay(path, effect, pos, forward, goesOn));
+    }
+
+    private IEnumerator CoPlay(string path, ParticleEffect effect, Vector3 pos, Vector3 forward, Func<bool> goesOn)
     {
         effect.Transform.Position = pos;
         effect.Transform.Rotation = Flat.Facing(forward);
         effect.Play();
-        while (effect != null && effect.IsAlive)
+        while (effect != null && effect.IsAlive && goesOn())
             yield return null;
         Restore(path, effect);
     }

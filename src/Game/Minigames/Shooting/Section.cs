@@ -15,7 +15,7 @@ public sealed class SectionGroup : Behaviour
 {
     public long GroupId { get; set; }
 
-    /// <summary>Its weight in the draw.</summary>
+    /// <summary>The layout's weight in the draw.</summary>
     public int Probability { get; set; }
 }
 
@@ -84,7 +84,7 @@ public sealed class Section : Behaviour
         Enemies.Clear();
         Projectiles.Clear();
         EnemySpawnPoints.Clear();
-        PlayerSpawnPoint = group.GetComponentInChildren<PlayerSpawnPoint>(includeInactive: true);
+        PlayerSpawnPoint = group.GetComponentsInChildren<PlayerSpawnPoint>(includeInactive: true).LastOrDefault();
         foreach (var wave in group.GetComponentsInChildren<EnemySpawnPoint>(includeInactive: true)
             .GroupBy(static point => point.SpawnGroupId))
             EnemySpawnPoints[wave.Key] = [.. wave];

@@ -43,6 +43,7 @@ public partial class CharacterVisual
             destination, snapshot.DurationFrame / (float)Battle!.GameTime.FramePerSecond, snapshot.DotIndex,
             InterruptOf(snapshot.AttackerId));
         CharacterEffectPlayer?.PlayCommonLogicEffect(snapshot, null);
+        AnswerEffect(snapshot, caster);
         if (snapshot.Effect is CrowdControlGaugeEffect gauge)
             OnCrowdControlGaugeEffectHit?.Invoke(gauge);
         if (snapshot.Effect is AccumulateEffect accumulation)
@@ -59,6 +60,26 @@ public partial class CharacterVisual
             Watch(ref watchesCount, BattleCache_LogicEffectCountLogicEffectExpired);
         }
         UpdateDebuffCountGauge();
+    }
+
+    /// <summary>
+    /// A student thanks for help, and cries out when she is dazed. What a passive gives from the first moment on needs no word.
+    /// </summary>
+    private void AnswerEffect(LogicEffectHitEventArgs snapshot, EntityVisual? caster)
+    {
+        if (AudioController is not EntityAudioController audio || string.IsNullOrEmpty(snapshot.CommonVisualId)
+            || DataManager.Need<SkillData>()
+            .FindLogicEffectCommonVisualExcel(snapshot.CommonVisualId) is not LogicEffectCommonVisualExcel row)
+            return;
+        var passives = snapshot.Effect.Invoker switch
+        {
+            Character character => character.PassiveSkillProcessor,
+            SupportActor supporter => supporter.PassiveSkillProcessor,
+            _ => null,
+        };
+        var isSilent = passives?.Find(snapshot.SkillId) is { TriggerEvent: PassiveTriggerEvent.Immediate };
+        BattleVoiceController.Instance.OnLogicEffectHit(audio, caster != null ? caster.AudioController : null, row.StringID,
+            snapshot.DotIndex, isSilent);
     }
 
     private void Watch(ref bool isWatching, EventHandler<LogicEffectExpiredEventArgs> handler)

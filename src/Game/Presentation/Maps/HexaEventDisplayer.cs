@@ -91,9 +91,10 @@ public sealed class HexaEventDisplayer
 
     private IEnumerator CoSpawn(Strategy thing)
     {
-        yield return Map.CoMakeStrategy(thing);
-        if (screen != null && Map.FindStrategy(thing.EntityId) is StrategyVisual view)
-            yield return CoLookAt(view);
+        if (Map.FindTile(thing.Location) is { Data.IsFog: false } tile)
+            yield return CoLookAt(tile);
+        if (screen != null)
+            yield return Map.CoMakeStrategy(thing);
     }
 
     private IEnumerator CoDie(HexaUnitVisual view)
@@ -160,23 +161,26 @@ public sealed class HexaEventDisplayer
             if (screen == null || view == null)
                 yield break;
             from.SetCenterHighLight(false);
-            target.Select(true);
+            foreach (var tile in way)
+                tile.Select(unit.IsPlayer || !tile.Data.IsFog);
             Leave(from);
             var camera = screen.HexaCameraTranslate;
             camera.SetFollowTarget(view.SceneObject);
             yield return view.CoMove(way, meets, tile =>
             {
                 SoundManager.Instance.PlayUISound("MAP_STEP");
+                tile.Select(false);
                 if (!unit.IsPlayer)
                     view.SetFog(tile.Data.IsFog);
             });
             camera.SetFollowTarget(null);
             if (screen == null || view == null)
                 yield break;
-            target.Select(false);
             Enter(target);
         }
         Put(view, target, meets);
+        if (!unit.IsPlayer && screen.Flow.State == CampaignState.EnemyPhase)
+            view.ApplyDisablePreset();
     }
 
     /// <summary>What lies there moves a little.</summary>

@@ -114,8 +114,15 @@ public sealed class HexaTileMapVisual : Behaviour
         foreach (var tile in HexaTileVisualList)
             tile.Refresh();
         foreach (var (unit, address) in figures)
+        {
             Place(unit, address, units.Any(other => other.Location == unit.Location && other.IsPlayer != unit.IsPlayer));
+            // In the player's turn it no longer matters what the enemies have done.
+            if (FindUnit(unit) is HexaUnitVisual view)
+                view.SetDisabled(!unit.IsPlayer && unit.IsActionComplete && save.CampaignState == CampaignState.EnemyPhase);
+        }
     }
+
+    private HexaUnitVisual? FindUnit(HexaUnit unit) => UnitVisualList.Find(known => IsSame(known.Data, unit));
 
     /// <summary>A team and an enemy may bear the same number.</summary>
     private static bool IsSame(HexaUnit one, HexaUnit other) => one.EntityId == other.EntityId && one.IsPlayer == other.IsPlayer;
@@ -140,13 +147,15 @@ public sealed class HexaTileMapVisual : Behaviour
             yield break;
         yield return CoLoad([address]);
         Place(thing);
+        if (FindTile(thing.Location) is HexaTileVisual tile)
+            tile.Refresh();
     }
 
     private void Place(HexaUnit unit, string? address, bool meets = false)
     {
         if (FindTile(unit.Location) is not HexaTileVisual tile)
             return;
-        var view = UnitVisualList.Find(known => IsSame(known.Data, unit));
+        var view = FindUnit(unit);
         if (view == null)
         {
             if (address == null || templates.GetValueOrDefault(address)?.Create(MonsterRoot) is not SceneObject figure
@@ -164,7 +173,6 @@ public sealed class HexaTileMapVisual : Behaviour
         view.Data = unit;
         view.StandOn(tile, meets);
         view.SetFog(tile.Data.IsFog && !unit.IsPlayer);
-        view.SetDisabled(!unit.IsPlayer && unit.IsActionComplete);
     }
 
     private void Place(Strategy thing)

@@ -132,8 +132,7 @@ public sealed class UIAcademyLocationUnit : Behaviour
         ShowConditions(location);
         locationName.Text = DataManager.Need<LocalizeEtcData>().GetName(location.LocalizeEtcId);
         texture.SetTexture(location.IconImagePath, "");
-        rankLabel.Text = string.Format(ScreenLooks.Localize("UI_Academy_Location_Rank"),
-            ZorvAccount.Instance.AcademyInfo.GetLocationRank(location.Id));
+        rankLabel.Text = ScreenLooks.Localize("UI_Academy_Location_Rank", ZorvAccount.Instance.AcademyInfo.GetLocationRank(location.Id));
         parcelCard.SceneObject.SetActive(location.RewardParcel != null);
         if (location.RewardParcel is ParcelInfo reward)
             parcelCard.Init(reward, RewardTag.Default);
@@ -150,7 +149,7 @@ public sealed class UIAcademyLocationUnit : Behaviour
                 continue;
             var row = conditions[shown++];
             row.SceneObject.SetActive(true);
-            row.SetData(string.Format(ScreenLooks.Localize("UI_Academy_Location_Lock_Text"), UIService.GetSchoolNameInCollection(school)),
+            row.SetData(ScreenLooks.Localize("UI_Academy_Location_Lock_Text", UIService.GetSchoolNameInCollection(school)),
                 students.Count(ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId), count);
         }
         foreach (var row in conditions.Skip(shown))

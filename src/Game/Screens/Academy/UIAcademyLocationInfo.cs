@@ -31,7 +31,7 @@ public sealed class UIAcademyLocationInfo : Behaviour
 
     private void Show(long rank, uint name, ParcelInfo? reward, bool isMost, long exp, long? needed)
     {
-        locationRankLabel.Text = string.Format(ScreenLooks.Localize("UI_Academy_Location_Rank"), rank);
+        locationRankLabel.Text = ScreenLooks.Localize("UI_Academy_Location_Rank", rank);
         locationNameLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(name);
         maxGuageRoot.SetActive(isMost);
         var isRising = !isMost && needed > 0;

@@ -99,7 +99,7 @@ public sealed class UIAcademyScheduleUnit : ScrollViewElement<AcademyScheduleRow
     public override void SetData(AcademyScheduleRow item)
     {
         row = item;
-        levelLabel.Text = string.Format(ScreenLooks.Localize("UI_Schedule_Level"), item.Schedule.OrderInGroup);
+        levelLabel.Text = ScreenLooks.Localize("UI_Schedule_Level", item.Schedule.OrderInGroup);
         zoneLabel.Text = item.ZoneName;
         scheduleLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(item.Schedule.LocalizeEtcId);
         var zone = AcademyZones.Find(item.ZoneId);
@@ -107,7 +107,7 @@ public sealed class UIAcademyScheduleUnit : ScrollViewElement<AcademyScheduleRow
         widgetsParent.Alpha = canAttend ? 1 : Dimmed;
         button.isColliderEnabled = canAttend;
         isLocked.SetActive(zone?.IsReached != true);
-        lockedReason.Text = string.Format(ScreenLooks.Localize("UI_Academy_Zone_Lock_Text"), zone?.UnlockRank ?? 0);
+        lockedReason.Text = ScreenLooks.Localize("UI_Academy_Zone_Lock_Text", zone?.UnlockRank ?? 0);
         var visitors = zone?.Visitors ?? [];
         noStudentLabel.SetActive(visitors.Count == 0);
         for (var i = 0; i < thumbnails.Length; i++)

@@ -46,7 +46,7 @@ public class UIAcademyScheduleInfoPopup : UIBase
 
     protected void Show(AcademyScheduleData schedule, List<VisitingCharacterDB> visitors)
     {
-        levelLabel.Text = string.Format(ScreenLooks.Localize("UI_Schedule_Level"), schedule.OrderInGroup);
+        levelLabel.Text = ScreenLooks.Localize("UI_Schedule_Level", schedule.OrderInGroup);
         var texts = DataManager.Need<LocalizeEtcData>();
         nameLabel.Text = texts.GetName(schedule.LocalizeEtcId);
         desriptionLabel.Text = texts.GetDescription(schedule.LocalizeEtcId);
@@ -233,7 +233,7 @@ public sealed class UIAcademyStudentThumbnail : Behaviour
         SetBonus(false);
     }
 
-    /// <summary>She has enjoyed it more than usual.</summary>
+    /// <summary>The student has enjoyed the schedule more than usual.</summary>
     public void SetBonus(bool show) => bonus.SetActive(show);
 }
 
@@ -291,7 +291,7 @@ public sealed class UIAcademyOperationInfo : Behaviour
         dayOfWeekLabel.Text = UIService.GetDayOfWeekString(ServerClock.Now.DayOfWeek);
         academyPointLabel.Text = school.GetCurrencyCurrencyOverDayMax();
         academyPointInfo.Text = DataManager.Need<AcademyData>().GetNextLocationRankSum(school.TotalRankSum) is long next
-            ? string.Format(ScreenLooks.Localize("UI_Academy_Ticket_MaxCount_Increase"), school.TotalRankSum, next) : "";
+            ? ScreenLooks.Localize("UI_Academy_Ticket_MaxCount_Increase", school.TotalRankSum, next) : "";
     }
 
     private IEnumerator CoWatchEvents()
@@ -308,7 +308,7 @@ public sealed class UIAcademyOperationInfo : Behaviour
         var increase = ZorvAccount.Instance.EventInfo.GetActivatedEventRewardIncrease(EventTargetType.AcademySchedule);
         eventRewardIncreaseRoot.SetActive(increase != null);
         if (increase != null)
-            eventRewardIncreaseInfo.Text = string.Format(ScreenLooks.Localize("UI_RewardEvent_Academy_Schedule_Detail"),
+            eventRewardIncreaseInfo.Text = ScreenLooks.Localize("UI_RewardEvent_Academy_Schedule_Detail",
                 increase.Multiplier.ToLong(), UIService.GetRemainTimeMessage(increase.EndDate));
     }
 }

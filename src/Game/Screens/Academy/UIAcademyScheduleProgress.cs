@@ -91,7 +91,7 @@ public class UIAcademyScheduleProgress : UIBase
         Begin([.. Enumerable.Range(0, progressResource.VoiceLength).Select(progressResource.Voice)], true,
             string.IsNullOrEmpty(picture) ? "" : ConquestPictures + picture, finished);
         playProgressEndEffect = true;
-        progressLabel.Text = string.Format(ScreenLooks.Localize(progressResource.ProgressLocalizeCode), localizeParameter);
+        progressLabel.Text = ScreenLooks.Localize(progressResource.ProgressLocalizeCode, localizeParameter);
     }
 
     private void ShowCompanions(List<long> students)

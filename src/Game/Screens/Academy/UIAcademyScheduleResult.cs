@@ -47,7 +47,7 @@ public sealed class UIAcademyScheduleResult : UIBase
         parcelList.SetList(rewardList);
         repeatCountRoot.SetActive(repeatCount != null);
         if (repeatCount is long count)
-            repeatCountLabel.Text = string.Format(ScreenLooks.Localize("UI_Sweep_Count"), count);
+            repeatCountLabel.Text = ScreenLooks.Localize("UI_Sweep_Count", count);
     }
 
     public override void OnBack()

@@ -34,7 +34,7 @@ public sealed class UIAcademyZone : Behaviour
             return;
         LocationRankForUnlock = zone.UnlockRank;
         Lock.SetActive(!zone.IsOpen);
-        LockLabel.Text = string.Format(ScreenLooks.Localize("UI_Academy_Zone_Lock_Text"), zone.UnlockRank);
+        LockLabel.Text = ScreenLooks.Localize("UI_Academy_Zone_Lock_Text", zone.UnlockRank);
         var visitors = zone.Visitors ?? [];
         // An empty room: one balloon still leads into the room.
         var empty = visitors.Count == 0 && balloons.Length > 0 ? Utility.Ran.Next(balloons.Length) : -1;

@@ -16,6 +16,7 @@ public sealed class UIAccountInfo : UIBase
     uuid = null!, characterCollection = null!, characterNameLabel = null!,
         arenaSeasonRanking = null!, arenaRanking = null!;
 
+    [Bind] public Picture arenaRankIcon = null!;
     [Bind] public SpineChatDialogContainer spineParent = null!;
 
     private static AccountInfo Account => ZorvAccount.Instance.AccountInfo;
@@ -61,6 +62,7 @@ public sealed class UIAccountInfo : UIBase
         uuid.Text = Text(Account.AccountServerId);
         characterCollection.Text = Text(ZorvAccount.Instance.CharacterInventory.Count);
         var arena = ZorvAccount.Instance.ArenaObject;
+        ArenaTexts.ShowRankIcon(arenaRankIcon, arena.Rank);
         arenaSeasonRanking.Text = Rank(arena.SeasonRecord);
         arenaRanking.Text = Rank(arena.Rank);
     }

@@ -33,8 +33,8 @@ public sealed class UIPopup_ArenaNewRecord : UIBase
         base.OnOpened(isBack);
         var isSeason = RecordType == ArenaRecordType.Season;
         var rewards = (isSeason ? Arena.TakeSeasonRewards() : Arena.TakeAllTimeRewards())?.DisplaySequence ?? [];
-        prevRankLabel.Text = ArenaTexts.Text("Arena_RecordPopup_RankUnit", isSeason ? Arena.PrevSeasonRecord : Arena.PrevAllTimeRecord);
-        currentRankLabel.Text = ArenaTexts.Text("Arena_RecordPopup_RankUnit", Arena.SeasonRecord);
+        prevRankLabel.Text = ScreenLooks.Localize("Arena_RecordPopup_RankUnit", isSeason ? Arena.PrevSeasonRecord : Arena.PrevAllTimeRecord);
+        currentRankLabel.Text = ScreenLooks.Localize("Arena_RecordPopup_RankUnit", Arena.SeasonRecord);
         titleLabel.Text = ScreenLooks.Localize(isSeason ? "Arena_Reward_SeasonRecord" : "Arena_Reward_NewRecord");
         ArenaTexts.ShowRankIcon(rankImage, Arena.Rank);
         for (var i = 0; i < parcelCards.Length; i++)

@@ -5,14 +5,11 @@ namespace Zorv.Screens;
 /// <summary>How the arena's screens write places and numbers.</summary>
 internal static class ArenaTexts
 {
-    public static string Text(string key, params ReadOnlySpan<object?> values) =>
-        string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
-
-    public static string Rank(long rank) => Text("Arena_Lobby_UserRank", rank);
+    public static string Rank(long rank) => ScreenLooks.Localize("Arena_Lobby_UserRank", rank);
 
     public static string Number(long value) => value.ToString(CultureInfo.InvariantCulture);
 
-    public static string Level(long level) => Text("UI_Common_Level", level);
+    public static string Level(long level) => ScreenLooks.Localize("UI_Common_Level", level);
 
     /// <summary>A date that can't be read is over.</summary>
     public static DateTime EndOf(ArenaSeasonExcel season) => DateTime.TryParseExact(season.SeasonEndDate, "yyyy-MM-dd HH:mm:ss",

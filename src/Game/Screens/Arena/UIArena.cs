@@ -68,7 +68,7 @@ public sealed class UIArena : UIBase
         seasonClosingLabel.SceneObject.SetActive(Arena.HasToShowSeasonClosingComment);
         seasonClosingLabel.Text = DataManager.Need<ArenaData>().TryGetSeasonExcel(Arena.SeasonId, out var season)
             && ArenaTexts.EndOf(season) is var end && end != DateTime.MinValue
-            ? ArenaTexts.Text("Arena_Lobby_SeasonChange_Text", end.ToString(@"MM\/dd", CultureInfo.InvariantCulture)) : "";
+            ? ScreenLooks.Localize("Arena_Lobby_SeasonChange_Text", end.ToString(@"MM\/dd", CultureInfo.InvariantCulture)) : "";
     }
 
     public override void OnOpened(bool isBack)

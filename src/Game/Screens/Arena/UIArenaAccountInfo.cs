@@ -93,10 +93,10 @@ public sealed class UIArenaAccountInfo : Behaviour
         CurrentTimeReward = isArenaOpen ? Arena.CumulativeTimeReward : 0;
         if (isArenaOpen)
             ArenaTexts.ShowRankIcon(rankIcon, Arena.Rank);
-        rankLabel.Text = isArenaOpen ? ArenaTexts.Rank(Arena.Rank) : ArenaTexts.Text("Arena_Lobby_UserRank", "-");
+        rankLabel.Text = isArenaOpen ? ArenaTexts.Rank(Arena.Rank) : ScreenLooks.Localize("Arena_Lobby_UserRank", "-");
         timeRewardLabel.Text = !isArenaOpen ? ScreenLooks.Localize("Arena_Lobby_UserInformation_TimeRewardTime_SeasonClosed")
             : Data.GetTimeRewardParcelInfoList(Arena.Rank) is [var perMinute, ..]
-            ? ArenaTexts.Text("Arena_TimeReward_PerMin", perMinute.Amount) : ScreenLooks.Localize("Arena_TimeReward_PerMin_Zero");
+            ? ScreenLooks.Localize("Arena_TimeReward_PerMin", perMinute.Amount) : ScreenLooks.Localize("Arena_TimeReward_PerMin_Zero");
         earnsDaily = Data.GetDailyRewardParcelInfoList(Arena.Rank) is { Count: > 0 };
         seasonEnd = Data.TryGetSeasonExcel(ServerClock.Now, out var season) && season.UniqueId == Arena.SeasonId
             ? ArenaTexts.EndOf(season) : DateTime.MinValue;

@@ -72,7 +72,7 @@ public sealed class UIArenaRewardElement : ScrollViewElement<ArenaRewardInfo>
         descriptionLabel.SceneObject.SetActive(!isOfBattles);
         descriptionLabel.Text = isOfBattles ? "" : Places(tab, info);
         if (isByTime)
-            timeRewardLabel.Text = ArenaTexts.Text("Arena_TimeReward_PerMin", info.Rewards.FirstOrDefault()?.Amount ?? 0);
+            timeRewardLabel.Text = ScreenLooks.Localize("Arena_TimeReward_PerMin", info.Rewards.FirstOrDefault()?.Amount ?? 0);
         else
             ShowRewards(info.Rewards);
     }
@@ -86,8 +86,8 @@ public sealed class UIArenaRewardElement : ScrollViewElement<ArenaRewardInfo>
             UIArenaRewardDetail.TabType.Season => "Arena_SeasonReward_Rank",
             _ => "Arena_AllTimeReward_Rank",
         };
-        return info.TopRank == info.BottomRank ? ArenaTexts.Text(kind + "_Specific", info.TopRank)
-            : ArenaTexts.Text(kind + "_Section", info.TopRank, info.BottomRank);
+        return info.TopRank == info.BottomRank ? ScreenLooks.Localize(kind + "_Specific", info.TopRank)
+            : ScreenLooks.Localize(kind + "_Section", info.TopRank, info.BottomRank);
     }
 
     private void ShowRewards(List<ParcelInfo> rewards)

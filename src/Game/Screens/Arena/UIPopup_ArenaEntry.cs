@@ -142,7 +142,7 @@ public sealed class UIPopup_ArenaTicketPurchase : UIBase
         var shop = DataManager.Need<ShopData>();
         row = shop.GetShopExcelByShopCategory(0, ShopCategoryType.ArenaTicket)?.FirstOrDefault();
         price = row == null ? 0 : shop.FindGoodsCostAndReward(row.GoodsId[0]).Cost?.Currency.GetValue(CurrencyTypes.Gem) ?? 0;
-        messageLabel.Text = ArenaTexts.Text("Arena_NotEnoughTicket", price);
+        messageLabel.Text = ScreenLooks.Localize("Arena_NotEnoughTicket", price);
         costLabel.Text = ArenaTexts.Number(price);
         beforeNumTicketLabel.Text = ArenaTexts.Number(currentTicketAmount);
         if (DataManager.Need<CurrencyData>().TryGetValue((long)CurrencyTypes.ArenaTicket, out var ticket))

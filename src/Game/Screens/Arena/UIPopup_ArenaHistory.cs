@@ -105,8 +105,8 @@ public sealed class UIArenaHistoryElement : ScrollViewElement<ArenaDamageReportD
             levelLabel.Text = ArenaTexts.Number(opponent.Level);
         }
         var ago = ServerClock.Now - report.BattleEndTime;
-        timeSpanLabel.Text = (int)ago.TotalDays >= 1 ? ArenaTexts.Text("Arena_History_TimeSpan_Days", (int)ago.TotalDays)
-            : (int)ago.TotalHours >= 1 ? ArenaTexts.Text("Arena_History_TimeSpan_Hours", (int)ago.TotalHours)
-            : ArenaTexts.Text("Arena_History_TimeSpan_Minutes", (int)ago.TotalMinutes);
+        timeSpanLabel.Text = (int)ago.TotalDays >= 1 ? ScreenLooks.Localize("Arena_History_TimeSpan_Days", (int)ago.TotalDays)
+            : (int)ago.TotalHours >= 1 ? ScreenLooks.Localize("Arena_History_TimeSpan_Hours", (int)ago.TotalHours)
+            : ScreenLooks.Localize("Arena_History_TimeSpan_Minutes", (int)ago.TotalMinutes);
     }
 }

@@ -179,6 +179,6 @@ public sealed class UIArenaMapElement : Behaviour
     {
         if (element is ArenaMapElement locked)
             UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-                popup.Initialize(ArenaTexts.Text("Arena_Map_TouchLockedMap", locked.EndRank), null));
+                popup.Initialize(ScreenLooks.Localize("Arena_Map_TouchLockedMap", locked.EndRank), null));
     }
 }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Zorv.Screens;
 
 /// <summary>The days of one book, each with what it brings.</summary>
@@ -65,12 +63,10 @@ public sealed class AttendanceRewardSet : Behaviour
         var left = Book.EndDate - now;
         if (isNewbie && ZorvAccount.Instance.AccountInfo.AccountDB is AccountDB account)
             left = NewbieContentService.CalcNewbieAttendanceRemainingTimeFromDate(now, account, Book.UniqueId, history);
-        RemainDayLabel.Text = now > Book.EndDate ? Count("AttendanceEvent_EndDate_Minute", 0)
-            : left.Days >= 1 ? Count("AttendanceEvent_EndDate_Day", left.Days)
-            : left.Hours >= 1 ? Count("AttendanceEvent_EndDate_Hour", left.Hours)
+        RemainDayLabel.Text = now > Book.EndDate ? ScreenLooks.Localize("AttendanceEvent_EndDate_Minute", 0)
+            : left.Days >= 1 ? ScreenLooks.Localize("AttendanceEvent_EndDate_Day", left.Days)
+            : left.Hours >= 1 ? ScreenLooks.Localize("AttendanceEvent_EndDate_Hour", left.Hours)
             : ScreenLooks.Localize("AttendanceEvent_EndDate_Under_OneHour");
-
-        static string Count(string key, int count) => string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize(key), count);
     }
 
     /// <summary>On the day that the answer has just added.</summary>
@@ -102,7 +98,7 @@ public sealed class UIAttendanceSlot : Behaviour
     public void Set(long day, ParcelInfo parcel, bool complete)
     {
         reward.SetData(parcel, RewardTag.Default);
-        DayLabel.Text = string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UI_AttendanceSlot_Day"), day);
+        DayLabel.Text = ScreenLooks.Localize("UI_AttendanceSlot_Day", day);
         Complete.SceneObject.SetActive(complete);
         content.Alpha = complete ? CompleteAlpha : 1;
     }

@@ -75,8 +75,14 @@ public sealed class UIAttendance : AttendanceBoard
             queue.Dequeue();
             set.Stamp();
             yield return new WaitRealSeconds(StampSeconds);
-            while (UIManager.Instance.IsOpened<UIRewardPopup>())
-                yield return null;
+            if (UIManager.Instance.IsOpened<UIRewardPopup>())
+            {
+                while (UIManager.Instance.IsOpened<UIRewardPopup>())
+                    yield return null;
+                // The gift lay over the board: now the stamp is seen, too.
+                set.Stamp();
+                yield return new WaitRealSeconds(StampSeconds);
+            }
             if (queue.TryPeek(out var next) && ChangeUIAni is ClipPlayer turn && turn != null)
             {
                 Utility.PlayAnimation(turn, TurnTo(next), false);

@@ -73,7 +73,7 @@ public sealed class UICumulativeTime : UIBase
 
     /// <summary>Days aren't told.</summary>
     private static string Format(string key, TimeSpan time) =>
-        string.Format(ScreenLooks.Localize(key), time.Hours, time.Minutes, time.Seconds);
+        ScreenLooks.Localize(key, time.Hours, time.Minutes, time.Seconds);
 
     /// <summary>Each goal takes an equal part of the gauge, however long it is.</summary>
     public static float ShareOf(IEnumerable<double> goals, double played)
@@ -145,7 +145,7 @@ public sealed class UICumulativeTimeContent : ScrollViewElement<CumulativeTimeCo
         CheckContentState();
     }
 
-    private static string Part(string key, int count) => count > 0 ? string.Format(ScreenLooks.Localize(key), count) : "";
+    private static string Part(string key, int count) => count > 0 ? ScreenLooks.Localize(key, count) : "";
 
     private void FillParcelCard(ParcelInfo reward)
     {

@@ -45,8 +45,7 @@ public sealed class BuffIcons : Behaviour
     public void Detach(ExpirableObjectHolder effect)
     {
         foreach (var visualId in VisualsOf(effect))
-            if (groups.Find(other => other.Is(visualId, effect)) is BuffGroup group && group.Effects.Remove(effect)
-                && group.Effects.Count == 0)
+            if (groups.Find(other => other.Is(visualId, effect)) is BuffGroup group && group.Remove(effect))
                 groups.Remove(group);
     }
 
@@ -115,6 +114,15 @@ public sealed class BuffGroup(string visualId, Type kind)
     }
 
     public bool Is(string otherId, ExpirableObjectHolder effect) => otherId == visualId && effect.GetType() == kind;
+
+    /// <summary>Another that began at the same time and does the same stays. True when none is left.</summary>
+    public bool Remove(ExpirableObjectHolder effect)
+    {
+        var place = Effects.FindIndex(other => ReferenceEquals(other, effect));
+        if (place >= 0)
+            Effects.RemoveAt(place);
+        return Effects.Count == 0;
+    }
 }
 
 public sealed class BuffIconContent : Behaviour

@@ -13,7 +13,7 @@ public sealed class CrowdControlGauge : Behaviour
     [Bind] public Sprite GaugeMain = null!;
     [Bind] public Sprite GaugeSub = null!;
     [Bind(Optional = true)] public ClipPlayer? ActivateAnimation;
-    [Authored] public string OpenAnimationName = "", CloseAnimationName = "";
+    [Authored] public string OpenAnimationName = "", CloseAnimationName = "", FullAnimationName = "";
 
     private readonly Queue<int> addedValues = [];
     private CrowdControlGaugeEffect? effect;
@@ -97,6 +97,7 @@ public sealed class CrowdControlGauge : Behaviour
                 current -= max;
                 target -= max;
                 GaugeSub.FillAmount = Share(target);
+                ActivateAnimation?.Play(FullAnimationName);
             }
             GaugeMain.FillAmount = Share(current + share * (target - current));
             isPlaying = share < 1;

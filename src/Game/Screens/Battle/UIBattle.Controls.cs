@@ -29,14 +29,27 @@ public sealed partial class UIBattle
             button.onClick.Add(OnClickSpeedChange);
     }
 
+    /// <summary>The battle is there to teach the cards, so automatic use is off.</summary>
+    private bool TeachesCards => Tutorial?.IsTutorialStageBattleStateCheck(Battle.StageId) == true;
+
     private void HideForTutorials()
     {
-        if (Tutorial?.IsTutorialPrologueBattleStateCheck() != true)
-            return;
-        Utility.SetActive(StageLabelObject, false);
-        foreach (var button in (ZorvButton?[])[AutoLockButton, AutoOnButton, AutoOffButton, PauseButton, SpeedLockButton,
-            .. SpeedButtonList])
-            Utility.SetActive(button, false);
+        if (Tutorial?.IsTutorialPrologueBattleStateCheck() == true)
+        {
+            Utility.SetActive(StageLabelObject, false);
+            foreach (var button in (ZorvButton?[])[AutoLockButton, AutoOnButton, AutoOffButton, PauseButton, SpeedLockButton,
+                .. SpeedButtonList])
+                Utility.SetActive(button, false);
+        }
+        else if (Tutorial?.IsTutorialAdventureBattleStateCheck() == true)
+        {
+            Utility.SetActive(PauseButton, false);
+        }
+        else if (TeachesCards)
+        {
+            ShowAuto(false);
+            Utility.SetActive(AutoLockButton, true);
+        }
     }
 
     // Skills by themselves.
@@ -52,7 +65,8 @@ public sealed partial class UIBattle
             Utility.SetActive(AutoLockButton, true);
             return;
         }
-        var isOn = forced == TacticSkillUse.None ? SavedAutoUse(battleType) && Tutorial?.IsTutorialPrologueBattleStateCheck() != true
+        var isOn = forced == TacticSkillUse.None
+            ? SavedAutoUse(battleType) && Tutorial?.IsTutorialPrologueBattleStateCheck() != true && !TeachesCards
             : forced == TacticSkillUse.Auto;
         Utility.SetActive(AutoLockButton, forced != TacticSkillUse.None);
         SetAutoUse(isOn);
@@ -148,6 +162,7 @@ public sealed partial class UIBattle
         var battle = Battle;
         // The menu could take no touch, and what holds them may wait for the battle's time.
         if (!UIManager.CanInputLayer.CanInput || Tutorial?.IsTutorialPrologueBattleStateCheck() == true
+            || Tutorial?.IsTutorialAdventureBattleStateCheck() == true
             || battle.CurrentFrame - SkillTimelinePlayer.LastExSkillTimeLineStartFrame is >= 0 and < SceneStartFrames
             || battle.RemainGameTimeFrame < 1)
             return false;

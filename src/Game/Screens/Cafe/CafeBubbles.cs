@@ -73,6 +73,9 @@ public sealed class CafeCharacterBubble : Behaviour
         cafe = null;
     }
 
+    /// <summary>What she showed while the screen was still loading is seen only now.</summary>
+    public void ShowOnOpen() => Show(BubbleType, IsFirstFavor);
+
     /// <summary>Furniture is being moved, and she is hidden.</summary>
     public void OnEditStart() => Show(BubbleType.Idle, false);
 
@@ -223,26 +226,29 @@ public sealed class FunctionalFurnitureBubble : Behaviour
         SceneObject.SetActive(false);
     }
 
+    /// <summary>The icons lie on their button.</summary>
     public void SetOrderByDistance(int order)
     {
         orderedWidgets ??= GetComponentsInChildren<Widget>(includeInactive: true);
         foreach (var widget in orderedWidgets)
             widget.Depth = order * 2 + 1;
+        foreach (var icon in new[] { eventCollectionIcon, videoIcon, trophyIcon })
+            icon.GetComponent<Widget>()!.Depth = order * 2 + 2;
     }
 
     public void OnClickOpenUI()
     {
         switch (FunctionType)
         {
+            case FurnitureFunctionType.EventCollection:
+                UIEventCollection.OpenEventCollection(furniture.EventCollectionId, forceOpen: true);
+                break;
             case FurnitureFunctionType.TrophyCollection:
                 UIManager.Instance.OpenAsync<UITrophyCollection>();
                 break;
             case FurnitureFunctionType.VideoPlay:
                 var id = furniture.Id;
                 UIManager.Instance.OpenAsync<UIPopup_VideoPlay>(popup => popup.SetData(id));
-                break;
-            default:
-                UIManager.Instance.OpenPopupForUnderConstruction();
                 break;
         }
     }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Zorv.Screens;
 
 /// <summary>Rooms that the game suggests.</summary>
@@ -73,7 +71,7 @@ public sealed class CafeTemplateUnit : Behaviour
         var id = templateId;
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(
             ScreenLooks.Localize("UI_Cafe_FurnitureTemplate_ApplyPopup_Title"),
-            string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UI_Cafe_FurnitureTemplate_ApplyPopup_Text"),
+            ScreenLooks.Localize("UI_Cafe_FurnitureTemplate_ApplyPopup_Text",
                 _templateName.Text), ScreenLooks.Localize("UI_Cafe_FurnitureTemplate_ApplyPopup_Apply"),
             ScreenLooks.Localize("UI_Cafe_FurnitureTemplate_ApplyPopup_Cancel"), () => Apply(id), null));
     }

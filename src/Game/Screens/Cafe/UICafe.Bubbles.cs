@@ -45,6 +45,13 @@ public sealed partial class UICafe
         bubblePool.AddObject(bubble);
     }
 
+    /// <summary>Students come while the screen is still hidden, and a hidden bubble only notes what it is to show.</summary>
+    private void ShowBubbles()
+    {
+        foreach (var bubble in displayedBubbles)
+            bubble.Show(bubble.BubbleType, bubble.IsFirstFavor);
+    }
+
     public FunctionalFurnitureBubble? CreateFunctionalFurnitureBubble(FunctionalFurniture furniture)
     {
         if (furniture.GetComponent<FurnitureVisual>() is not FurnitureVisual visual)

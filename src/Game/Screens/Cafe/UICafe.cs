@@ -142,6 +142,7 @@ public sealed partial class UICafe : UIBase, IScreenshotScreen
         OnMonologueFinish(0);
         if (isBack)
             return;
+        ShowBubbles();
         UIManager.Instance.RecordLogEnterUI(Name);
         if (Cafe.ShowVisitors)
             UIManager.Instance.OpenAsync<UICafeVisitorPopup>(popup => popup.SetData(

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Zorv.Screens;
 
 /// <summary>What the cafe is worth: its rank and comfort, its tags, and the sets that its furniture makes.</summary>
@@ -49,6 +47,7 @@ public sealed class CafeBaseInfoTab : Behaviour
     [Bind] public Label rankLabel = null!;
     [Bind] public Label comfortLabel = null!;
     [Bind] public Slider comfortBar = null!;
+    [Bind] public SceneObject tagRoot = null!;
     [Bind] public Label tagCountLabel = null!;
     [Bind] public Label appliedTagsLabel = null!;
     [Bind] public SceneObject noTagNotice = null!;
@@ -92,6 +91,7 @@ public sealed class CafeBaseInfoTab : Behaviour
         rankLabel.Text = $"{cafe.CafeRank} / {table.MaxCafeRank}";
         comfortLabel.Text = $"{comfort} / {rank.ComfortMax}";
         comfortBar.Value = rank.ComfortMax > 0 ? (float)comfort / rank.ComfortMax : 0;
+        tagRoot.SetActive(ConstData.CommonData.ShowFurnitureTag);
         var tags = TagService.Extract(cafe);
         tagCountLabel.Text = $"({tags.Count} / {rank.TagCountMax})";
         UIService.SetTagLabel(appliedTagsLabel, tags);
@@ -233,7 +233,7 @@ public sealed class CafeSetGroupFurnituresUnit : ScrollViewElement<CafeSetTier>
     public override void SetData(CafeSetTier item)
     {
         nameLabel.Text = item.Name;
-        setCountLabel.Text = string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("Text_FurnitureSetBonus_Count"), item.Required);
+        setCountLabel.Text = ScreenLooks.Localize("Text_FurnitureSetBonus_Count", item.Required);
         comfortLabel.Text = $"+{item.Bonus}";
         reachedMark.SetActive(item.IsReached);
     }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Zorv.Screens;
@@ -158,7 +157,7 @@ public sealed class UICafeGiveGiftPopup : UIBase
         if (gift == null)
             return;
         SelectableMax = FindMax(gift, character);
-        info.Text = string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UICafeGiftPopup_Guide_01"), character.Name);
+        info.Text = ScreenLooks.Localize("UICafeGiftPopup_Guide_01", character.Name);
         UIService.SetItemParcelTexture(texture, gift.TextureDir);
         UIService.SetCharacterCollectionTexture(studentPicture, character.CharacterExcel.CollectionTexturePath);
         itemName.Text = gift.Name;

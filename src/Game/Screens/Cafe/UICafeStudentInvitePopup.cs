@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 
 namespace Zorv.Screens;
 
@@ -162,7 +161,7 @@ public sealed class UICafeStudentInviteUnit : ScrollViewElement<CharacterObject>
             UIManager.Instance.OpenAsync<UICafeStudentChangePopup>(popup => popup.SetData(id));
         else
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(
-                string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("Cafe_Summon_Notice"), student.Name),
+                ScreenLooks.Localize("Cafe_Summon_Notice", student.Name),
                 () => UIManager.Instance.GetOpened<UICafeStudentInvitePopup>()?.OnSelectStudent(id), null));
     }
 }

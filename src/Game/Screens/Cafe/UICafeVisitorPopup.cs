@@ -5,7 +5,7 @@ namespace Zorv.Screens;
 /// <summary>The guests that have come since the player was here last: one portrait after the other.</summary>
 public sealed class UICafeVisitorPopup : UIBase
 {
-    public float delayBeforePortrait = 0.4f;
+    public float delayBeforePortrait = 1;
     public float portraitInterval = 0.3f;
 
     [Bind] public CafeVisitorPortrait[] portraits = [];
@@ -95,7 +95,7 @@ public sealed class CafeVisitorPortrait : Behaviour
         }
     }
 
-    /// <summary>She isn't to be seen yet.</summary>
+    /// <summary>The guest isn't to be seen yet.</summary>
     public void PlayReady() => Utility.SampleAnimation(anim, ReadyClip, 0);
 
     public void PlayOpen() => Utility.PlayAnimation(anim, OpenClip, false);

@@ -43,7 +43,7 @@ public sealed class ClanChatEmojiPopup : Behaviour
             sticker.SetSelectEmoji(id != 0 && sticker.emojiId == id);
     }
 
-    /// <summary>It stays open while there is no connection.</summary>
+    /// <summary>The popup stays open while there is no connection.</summary>
     private void OnClickSendChatEmoji()
     {
         if (selectEmojiId > 0 && GameSessionManager.Instance.SendSticker(selectEmojiId))

@@ -34,8 +34,7 @@ public sealed class ClanJoinManagementPopup : Behaviour
         if (!ActiveAndEnabled)
             return;
         addClanMemberMax = clanDB.ClanMemberCount;
-        clanMemberCountLabel.Text = string.Format(GameSetting.LanguageCultureInfo,
-            ScreenLooks.Localize("UI_ClanLobby_Popup_JoinManagement_MemberCount_Value"), clanDB.ClanMemberCount);
+        clanMemberCountLabel.Text = ScreenLooks.Localize("UI_ClanLobby_Popup_JoinManagement_MemberCount_Value", clanDB.ClanMemberCount);
         var task = new ClanApplicatListNetworkTask();
         task.CustomWebAPIErrorAction.Add(static error => ClanInfoObject.ShowErrorCodePopupCheck(error.ErrorCode));
         NetworkTaskManager.Request(task);

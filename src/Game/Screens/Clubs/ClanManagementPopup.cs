@@ -56,6 +56,6 @@ public sealed class ClanManagementPopup : Behaviour
 
     public void OnClickCancel() => SceneObject.SetActive(false);
 
-    /// <summary>It doesn't come back with the lobby.</summary>
+    /// <summary>The popup doesn't come back with the lobby.</summary>
     protected override void OnDisable() => SceneObject.SetActive(false);
 }

@@ -58,8 +58,7 @@ public sealed class ClanMemberManagementPopup : Behaviour
         clanMemberLvLabel.Text = member.AccountLevel.ToString(CultureInfo.InvariantCulture);
         clanMemberJoinedLabel.Text = UIService.DateTimeStringLongDate(member.JoinDate);
         clanMembeCharcterNumLabel.Text = $"{member.ClanMemberDescriptionDB?.CollectedCharactersCount ?? 0}";
-        clanMemberAttendanceLabel.Text = string.Format(GameSetting.LanguageCultureInfo,
-            ScreenLooks.Localize("UI_CUMULATIVETIME_CONTENT_DAY"), member.AttendanceCount);
+        clanMemberAttendanceLabel.Text = ScreenLooks.Localize("UI_CUMULATIVETIME_CONTENT_DAY", member.AttendanceCount);
         ClanPopups.ShowGrade(clanMemberTagObjects, member.ClanSocialGrade);
         SetMemberButtonInfo();
     }
@@ -162,7 +161,7 @@ public sealed class ClanMemberManagementPopup : Behaviour
             SceneObject.SetActive(false);
     }
 
-    /// <summary>It doesn't come back with the lobby.</summary>
+    /// <summary>The popup doesn't come back with the lobby.</summary>
     protected override void OnDisable()
     {
         clanMemberAccountInfoPopup.OnClickCancel();
@@ -175,7 +174,7 @@ public sealed class ClanMemberAccountInfoPopup : Behaviour
 {
     [Bind] public Picture thumbnail = null!, arenaRankIcon = null!;
     [Bind]
-    public Label nickname = null!, lv = null!, charcterNum = null!, comment = null!, arenaSeasonBestRanking = null!,
+    public Label nickname = null!, lv = null!, exp = null!, charcterNum = null!, comment = null!, arenaSeasonBestRanking = null!,
         arenaCurrentRanking = null!;
     [Bind] public SceneObject levelExpMax = null!;
     [Bind] public ZorvButton profileCloseButton = null!;
@@ -195,8 +194,10 @@ public sealed class ClanMemberAccountInfoPopup : Behaviour
         arenaCurrentRanking.Text = Rank(about.ArenaSeasonCurrentRanking);
         UIService.SetArenaRankTexture(arenaRankIcon, DataManager.Get<ArenaData>()?.GetArenaRankIconPath(
             about.ArenaSeasonCurrentRanking > 0 ? about.ArenaSeasonCurrentRanking : long.MaxValue));
-        var isMost = DataManager.Need<AccountExpInfoData>().IsMaxLevelExp((int)member.AccountLevel, about.Exp);
+        var levels = DataManager.Need<AccountExpInfoData>();
+        var isMost = levels.IsMaxLevelExp((int)member.AccountLevel, about.Exp);
         levelExpMax.SetActive(isMost);
+        exp.Text = !isMost && levels.TryGetValue((int)member.AccountLevel, out var row) ? $"{about.Exp}/{row.Exp}" : "";
         lv.Text = member.AccountLevel.ToString(CultureInfo.InvariantCulture);
 
         static string Rank(long rank) => rank > 0 ? rank.ToString(CultureInfo.InvariantCulture) : "-";

@@ -26,7 +26,7 @@ internal static class ClanPopups
     }
 
     public static string AccessRecord(int days) => days < 1 ? ScreenLooks.Localize("UI_Clan_Common_ClanAccessRecord_Today")
-        : string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Clan_Common_ClanAccessRecord_Ago"), days);
+        : ScreenLooks.Localize("UI_Clan_Common_ClanAccessRecord_Ago", days);
 
     public static string MemberCount(long count)
     {

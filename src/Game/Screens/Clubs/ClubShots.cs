@@ -54,6 +54,7 @@ internal static class ClubShots
         ClanMemberDescriptionDB = new()
         {
             Comment = GameSetting.Language == Language.Jp ? "鐘が鳴る前に勝つ" : "별이 많은 밤에 만나요",
+            Exp = 140,
             CollectedCharactersCount = 9,
             ArenaSeasonBestRanking = 84,
             ArenaSeasonCurrentRanking = 120,

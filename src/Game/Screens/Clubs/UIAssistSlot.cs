@@ -33,7 +33,7 @@ public sealed class UIAssistSlot : Behaviour
             SetEmpty();
     }
 
-    /// <summary>She stays for her first hour.</summary>
+    /// <summary>A student that was lent can't be taken back in her first hour.</summary>
     private void OnClickConfirm()
     {
         if (clanAssistSlotDB != null && assistData != null

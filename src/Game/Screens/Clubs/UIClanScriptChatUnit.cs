@@ -119,10 +119,8 @@ public sealed class ClanChatNotice : Behaviour
         noticeScript.HasMarkup = false;
         noticeScript.Text = type switch
         {
-            IrcNoticeType.Join => string.Format(GameSetting.LanguageCultureInfo,
-                ScreenLooks.Localize("UI_Clan_Common_ClanChatting_Notice_Join"), nick),
-            IrcNoticeType.Confer => string.Format(GameSetting.LanguageCultureInfo,
-                ScreenLooks.Localize("UI_Clan_Common_ClanChatting_Notice_Appoint"), nick, Position(grade)),
+            IrcNoticeType.Join => ScreenLooks.Localize("UI_Clan_Common_ClanChatting_Notice_Join", nick),
+            IrcNoticeType.Confer => ScreenLooks.Localize("UI_Clan_Common_ClanChatting_Notice_Appoint", nick, Position(grade)),
             _ => "",
         };
         return Height;

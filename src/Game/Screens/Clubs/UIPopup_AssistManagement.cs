@@ -134,7 +134,7 @@ public sealed class UIAssistManagementSlot : Behaviour
 
     public static long First(List<ParcelInfo>? parcels) => parcels is [var first, ..] ? first.Amount : 0;
 
-    /// <summary>She stays for her first hour.</summary>
+    /// <summary>A student that was lent can't be taken back in her first hour.</summary>
     private void OnClickConfirm()
     {
         if (clanAssistSlotDB != null && AssistData is ClanAssistSlotData row

@@ -14,7 +14,7 @@ public sealed partial class ConquestEventDisplayer
         switch (info.Type)
         {
             case ConquestDisplayType.TileConquered when tile != null:
-                return CoPlayTileConquered(tile);
+                return CoPlayTile(tile, tile.TileFx, "CONQUEST_TAKEN");
             case ConquestDisplayType.TileUpgraded when tile != null:
                 return CoPlayTileUpgraded(tile);
             case ConquestDisplayType.UnexpectedEvent when tile != null:
@@ -47,7 +47,7 @@ public sealed partial class ConquestEventDisplayer
             case ConquestDisplayType.StepOpen:
                 return CoPlayStepOpen((int)info.GetParameterAsLong());
             case ConquestDisplayType.BossClear:
-                return uiConquest.CoMoveToStep((int)info.GetParameterAsLong() + 1);
+                return CoPlayBossClear((int)info.GetParameterAsLong());
             case ConquestDisplayType.HideConquestUI or ConquestDisplayType.ShowConquestUI:
                 return uiConquest.CoShowUI(info.Type == ConquestDisplayType.ShowConquestUI, info.GetParameterAsBool());
             case ConquestDisplayType.HideHexaUI or ConquestDisplayType.ShowHexaUI:
@@ -94,11 +94,12 @@ public sealed partial class ConquestEventDisplayer
         yield return playing;
     }
 
-    private IEnumerator CoPlayTileConquered(ConquestTileVisual tile)
+    /// <summary>Also after a win without all stars. The next step is looked at when it is open.</summary>
+    private IEnumerator CoPlayBossClear(int step)
     {
-        yield return CoPlayTile(tile, tile.TileFx, "CONQUEST_TAKEN");
-        if (tile != null && tile.Data.Unit?.ConquestUnitExcel.EnemyType == ConquestEnemyType.Boss)
-            yield return uiConquest.CoBossBeaten(tile.Data.Step);
+        yield return uiConquest.CoBossBeaten(step);
+        if (step < uiConquest.MaxOpenedStep)
+            yield return uiConquest.CoMoveToStep(step + 1);
     }
 
     private IEnumerator CoPlayTileUpgraded(ConquestTileVisual tile)
@@ -149,7 +150,7 @@ public sealed partial class ConquestEventDisplayer
     }
 
     /// <summary>The background's fog first, then that over the tiles.</summary>
-    private IEnumerator CoPlayStepOpen(int step)
+    public IEnumerator CoPlayStepOpen(int step)
     {
         yield return uiConquest.CoMoveToStep(step);
         yield return uiConquest.CoRemoveFog(step);

@@ -160,7 +160,7 @@ public sealed partial class ConquestEventDisplayer(UIConquest uiConquest)
                 return IfElsewhere(told);
             case ConquestDisplayType.MassErosion when Data.TryGetErosionExcel(told, out var erosion):
                 return IfElsewhere((int)erosion.StepIndex);
-            case ConquestDisplayType.BossClear:
+            case ConquestDisplayType.BossClear when told < uiConquest.MaxOpenedStep:
                 return IfElsewhere(told + 1);
             case ConquestDisplayType.CheckTileErosion when erosionCache && uiConquest.ErosionToPlayList is { Count: > 0 } waiting
                 && !waiting.Exists(entry => uiConquest.IsSameMap(entry.Step)):

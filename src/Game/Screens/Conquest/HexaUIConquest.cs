@@ -14,6 +14,9 @@ public sealed class HexaUIConquest : Behaviour
     [Bind] public Sprite conquestCostIcon = null!, attackCostIcon = null!;
     [Bind] public Flow choices = null!;
 
+    /// <summary>How far the menu lies to the right of its tile and below it, with three choices.</summary>
+    private static readonly Vector2 reach = new(670, 340);
+
     private UIConquest uiConquest = null!;
     private ConquestTileVisual? center;
     private Camera? camera;
@@ -51,6 +54,8 @@ public sealed class HexaUIConquest : Behaviour
         var isEroded = tile.Data.HasErosionEnemy;
         var canFight = unit != null && (isSurprise || isEroded || tile.Data.ConquestState != TileState.FullyConquested
             || uiConquest.CurrentStageDifficulty == StageDifficulty.VeryHard);
+        // The guard of an own base can be fought again.
+        var canRepeat = !canFight && unit != null && row.TileType == ConquestTileType.Base;
         tileName.Text = ScreenLooks.Localize(row.TileNameLocalize);
         var barrier = isOwn ? "" : BarrierOf(tile.Data);
         conquestDimmed.SetActive(barrier != "");
@@ -58,7 +63,7 @@ public sealed class HexaUIConquest : Behaviour
         tileState.Text = barrier != "" ? barrier : ScreenLooks.Localize(isSurprise ? "UI_Conquest_State_Surprise"
             : isEroded ? "UI_Conquest_State_Flooded" : isOwn && canFight ? "UI_Conquest_State_Partly"
             : isOwn ? "UI_Conquest_State_Own" : unit != null ? "UI_Conquest_State_Enemy" : "UI_Conquest_State_Empty");
-        AttackConquestButton.SceneObject.SetActive(canFight);
+        AttackConquestButton.SceneObject.SetActive(canFight || canRepeat);
         TileConquestButton.SceneObject.SetActive(!isOwn && unit == null);
         ShowCost(conquestCost, conquestCostIcon, new ParcelInfo(row.ConquestCostType, row.ConquestCostId, row.ConquestCostAmount));
         if (unit != null)
@@ -168,9 +173,20 @@ public sealed class HexaUIConquest : Behaviour
     {
         if (center == null || camera == null)
             return;
-        var place = UIService.WorldToUIPoint(center.Transform.Position, camera);
+        var place = InWindow(UIService.WorldToUIPoint(center.Transform.Position, camera));
         if (place != Transform.Position)
             Transform.Position = place;
+    }
+
+    /// <summary>Beside a tile at the edge, all choices can still be reached.</summary>
+    private static Vector3 InWindow(Vector3 place)
+    {
+        if (InterfaceRoot.Current is not InterfaceRoot root)
+            return place;
+        var at = root.Transform.ToLocal(place);
+        at.X = Math.Min(at.X, root.VisibleWidth / 2 - reach.X);
+        at.Y = Math.Max(at.Y, reach.Y - root.VisibleHeight / 2);
+        return root.Transform.ToWorld(at);
     }
 }
 
@@ -242,7 +258,7 @@ public sealed class HexaUIConquestUnitInfo : Behaviour
 
     protected override void LateUpdate() => Place();
 
-    /// <summary>It goes with its figure, and hides in the same fog.</summary>
+    /// <summary>The sign goes with its figure, and hides in the same fog.</summary>
     private void Place()
     {
         if (unit == null || !unit.Alive())

@@ -41,6 +41,9 @@ public sealed partial class UIConquest
     public bool IsErodedInPart(int step) => Conquest.ConquestObjectDBs?.Exists(thing => thing is ConquestErosionDB { IsAlive: true }
         && Conquest.MapDataContainer?.GetStep(StageDifficulty.Normal, thing.TileUniqueId) == step) == true;
 
+    public bool HasMassErosion(int step) => Data.TryGetMassErosionExcelByEventContentId(seasonInfo.EventContentId, out var erosions)
+        && erosions.MassErosionDataByPhase.ContainsKey(step);
+
     public int NormalStepCount => StepsOf(StageDifficulty.Normal);
 
     private void RefreshErosion()

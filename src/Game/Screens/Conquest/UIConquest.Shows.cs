@@ -99,7 +99,7 @@ public sealed partial class UIConquest
             news = [.. news.OrderBy(static info => info.DisplayOrder),
                 .. maps.GetSyncStateDisplayInfosFromOtherMaps(CurrentStageDifficulty, CurrentViewingStep, seen, shown)];
         }
-        var last = news.Where(static info => info.Type == ConquestDisplayType.StepOpen).MaxBy(static info => info.GetParameterAsLong());
+        var last = news.Where(static info => info.Type == ConquestDisplayType.StepOpen).OrderBy(static info => info.GetParameterAsLong()).LastOrDefault();
         news.RemoveAll(info => info.Type == ConquestDisplayType.StepOpen && info != last);
         return news;
     }

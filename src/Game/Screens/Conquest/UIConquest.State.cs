@@ -37,7 +37,7 @@ public sealed partial class UIConquest
             && tile.Data.ConquestTileExcel.TileType != ConquestTileType.Start : null);
         // Where students can work, from afar. It lies at the tile's lower edge: above a guard's head it would seem to mean the next tile.
         ShowTags(baseTags, HexaTileBase, IsMainStory ? null : tile => tile.Data.ConquestTileExcel.TileType == ConquestTileType.Base
-            && StepOf(tile.Data.TileUniqueId) <= MaxOpenedStep);
+            && !tile.IsFog);
         ConquestUnexpectedEventExcelData? surprise = null;
         suddenEventRoot.SetActive(eventExcel.UseUnexpectedEvent && Data.TryGetUnexpectedEnemyExcel(seasonInfo.EventContentId, out surprise));
         if (surprise != null)

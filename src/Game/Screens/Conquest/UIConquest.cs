@@ -128,10 +128,7 @@ public sealed partial class UIConquest : UIBase
         if (Conquest.ConquestInfoDB?.EventContentId != seasonInfo.EventContentId)
             yield break;
         if (Conquest.IsFirstEnter)
-        {
             Seen.SetDefaultData();
-            Conquest.ClearFirstEnterInfo();
-        }
         CurrentStageDifficulty = StepsOf(Seen.StageDifficulty) > 0 ? Seen.StageDifficulty : StageDifficulty.Normal;
         CurrentViewingStep = Math.Clamp(Seen.CurrentViewingStepDict!.GetValueOrDefault(CurrentStageDifficulty), 0, Math.Max(0, StepCount - 1));
         yield return CoLoadMap();
@@ -163,7 +160,8 @@ public sealed partial class UIConquest : UIBase
         map.UnitMade = AddTagUI;
         yield return map.CoBuild(land, CurrentStageDifficulty);
         map.SyncDB();
-        yield return map.CoSync(MaxOpenedStep);
+        // At the first visit the fog goes before the player's eyes.
+        yield return map.CoSync(Conquest.IsFirstEnter ? -1 : MaxOpenedStep);
         yield return ground;
         if (root == null)
             yield break;
@@ -171,6 +169,7 @@ public sealed partial class UIConquest : UIBase
         if (ground.Value is Template template)
             ShowBackground(template.Create(root));
         InitCamera(true);
+        map.StartRoutine(map.CoPlayUnitAnimation(eventExcel, () => CurrentViewingStep));
     }
 
     /// <summary>What lies far below the map, and all that moves there when the map tells of it.</summary>
@@ -184,7 +183,7 @@ public sealed partial class UIConquest : UIBase
         mover.Background = mapBackgroundVisual.SceneObject;
         mapBackgroundVisual.Initialize(Map!.ConquestTileVisualList.GroupBy(static tile => tile.Data.Step,
             static tile => tile.Transform.Position));
-        mapBackgroundVisual.SetFog(MaxOpenedStep);
+        mapBackgroundVisual.SetFog(Map.MaxOpenedStep);
     }
 
     private void InitCamera(bool jumps)
@@ -239,7 +238,20 @@ public sealed partial class UIConquest : UIBase
             while (UIManager.Instance.IsOpened<UIEventPlayGuide>())
                 yield return null;
         }
-        RefreshConquestState(null);
+        if (Conquest.IsFirstEnter)
+            using (InputProtecter.Hold(InputLayer.Animation))
+            {
+                yield return conquestEventDisplayer.CoPlayStepOpen(0);
+                Conquest.ClearFirstEnterInfo();
+            }
+        RefreshConquestState(OfferStory);
+    }
+
+    /// <summary>Land may have opened a story. Popups that have come back with the map go first.</summary>
+    private void OfferStory()
+    {
+        if (OpenedPopupUIs.Count == 0)
+            ZorvAccount.Instance.ContentsShortcut.ShowMoveToScenarioShortcutPopup(ContentType.Conquest, ConquestEventContentId);
     }
 
     private void PlayScenario(long group, Action next)

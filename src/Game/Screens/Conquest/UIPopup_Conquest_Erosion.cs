@@ -14,7 +14,7 @@ public sealed class UIPopup_Conquest_Erosion : UIBase
     {
         for (var i = 0; i < Grounds.Length; i++)
             Grounds[i].Show(EventTexts.Format("UI_CONQUESTEROSION_AREA_TEXT", i + 1, ScreenLooks.Localize("Conquest_Word_Step")),
-                (StepState)((i + 1) % 4), i == 1, ScreenLooks.Localize("Conquest_Word_Erosion"));
+                (StepState)((i + 1) % 4), i == 1, true, ScreenLooks.Localize("Conquest_Word_Erosion"));
     }
 
     public override void OnOpened(bool isBack)
@@ -30,7 +30,7 @@ public sealed class UIPopup_Conquest_Erosion : UIBase
             var state = map.StateOf(step);
             var isInPart = state != StepState.Eroding && map.IsErodedInPart(step);
             Grounds[step].Show(EventTexts.Format("UI_CONQUESTEROSION_AREA_TEXT", step + 1, map.LocalizeStep), state, isInPart,
-                map.LocalizeSudden);
+                map.HasMassErosion(step), map.LocalizeSudden);
             map.SaveCurrentStepState(step, state, isInPart);
         }
     }
@@ -50,7 +50,8 @@ public sealed class ErosionPopupGround : Behaviour
     [Bind] public Label StepNameText = null!, ErosionDescription = null!;
     [Bind] public SceneObject[] ErosionTypes = [];
 
-    public void Show(string name, StepState state, bool isInPart, string erosionWord)
+    /// <summary>A step that is never flooded as a whole was taken back, not defended.</summary>
+    public void Show(string name, StepState state, bool isInPart, bool isEverFlooded, string erosionWord)
     {
         var (mark, key) = state switch
         {
@@ -61,7 +62,8 @@ public sealed class ErosionPopupGround : Behaviour
             _ => (Mark.Calm, "IDLE"),
         };
         StepNameText.Text = name;
-        ErosionDescription.Text = EventTexts.Format($"UI_CONQUESTEROSION_AREA_DETAIL_{key}_TEXT", erosionWord);
+        ErosionDescription.Text = EventTexts.Format(key == "CLEAR" && !isEverFlooded ? "UI_MAINSTORYCONQUEST_PANNEL_EROSION_STATE_CLEAR_TEXT"
+            : $"UI_CONQUESTEROSION_AREA_DETAIL_{key}_TEXT", erosionWord);
         for (var i = 0; i < ErosionTypes.Length; i++)
             ErosionTypes[i].SetActive(i == (int)mark);
     }

@@ -163,7 +163,7 @@ public sealed class UIPopup_Conquest_Operation : UIBase
             () => CheckAnyStudentDeployedForManage(count), null));
     }
 
-    /// <summary>It also goes without students, but brings less.</summary>
+    /// <summary>An operation also goes without students, but brings less.</summary>
     private void CheckAnyStudentDeployedForManage(long count)
     {
         if (operationEchelonInfo.Members.Any())

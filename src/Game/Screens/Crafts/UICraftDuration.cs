@@ -152,7 +152,7 @@ public sealed class UICraftDuration : UIBase
 
     private void AskStart() =>
         UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-            popup.InitializeOkCancel(CraftTexts.Fill("Craft_Start_Confirm", CraftInfoDB!.Nodes.Count - 1), OnStartCraft, null));
+            popup.InitializeOkCancel(ScreenLooks.Localize("Craft_Start_Confirm", CraftInfoDB!.Nodes.Count - 1), OnStartCraft, null));
 
     public void OnStartCraft() => StartRoutine(Co_Start());
 
@@ -333,7 +333,7 @@ public sealed class UISubNodeSelectSection : Behaviour
 
     private void Describe(long nodeId, int tier, ParcelInfo? reward)
     {
-        StepName.Text = CraftTexts.Fill("UI_NodeLevel_Text", tier);
+        StepName.Text = ScreenLooks.Localize("UI_NodeLevel_Text", tier);
         gives.SetActive(reward != null);
         if (reward != null)
             rewardParcelCard.Init(reward, RewardTag.Default);
@@ -382,7 +382,7 @@ public sealed class UINodeEditSection : Behaviour
         var price = CraftService.GetGoldCostParcelInfoByNodeTier(craftNodeType);
         needCost = price.Amount;
         materials.Cost = [price];
-        ButtonName.Text = CraftTexts.Fill("Craft_NodeOpenButton_Level", (int)craftNodeType + 1);
+        ButtonName.Text = ScreenLooks.Localize("Craft_NodeOpenButton_Level", (int)craftNodeType + 1);
         BackButton.SceneObject.SetActive(node != null);
         var crafts = DataManager.Need<CraftData>();
         var row = node == null ? crafts.GetBaseNodeInfo() : crafts.GetCraftNodeExcelInfo(node.NodeId);

@@ -12,10 +12,10 @@ public sealed class UICraftNodeInfo : Behaviour
 
     public void SetData(CraftNodeDB? node, int tier)
     {
-        Utility.SetText(stepName, CraftTexts.Fill("UI_NodeLevel_Text", tier));
+        Utility.SetText(stepName, ScreenLooks.Localize("UI_NodeLevel_Text", tier));
         enable.SetActive(node != null);
         disable.SetActive(node == null);
-        Utility.SetText(openConditionLabel, CraftTexts.Fill("UI_CraftNode_Locked_Level_Desc", tier));
+        Utility.SetText(openConditionLabel, ScreenLooks.Localize("UI_CraftNode_Locked_Level_Desc", tier));
         if (node == null || DataManager.Need<CraftData>().GetCraftNodeExcelInfo(node.NodeId) is not CraftNodeExcelInfo row)
             return;
         UIService.SetUITexture(icon, row.Icon, row.Icon ?? "");
@@ -28,12 +28,6 @@ public sealed class UICraftNodeInfo : Behaviour
         if (reward != null)
             rewardParcelCard.Init(reward, RewardTag.Default);
     }
-}
-
-internal static class CraftTexts
-{
-    public static string Fill(string key, params object[] values) =>
-        string.Format(System.Globalization.CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
 }
 
 /// <summary>The steps so far, small at the edge or large with what they give.</summary>

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Zorv.Screens;
 
 /// <summary>One place of the workshop: empty, at work until its time, or done.</summary>
@@ -91,9 +89,6 @@ public abstract class UICraftSlot : Behaviour
         };
         UIManager.Instance.OpenAsync<UIPopup_TicketUse>(popup => popup.InitType02(key, cost, confirm));
     }
-
-    protected static string Fill(string key, params object[] values) =>
-        string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
 }
 
 /// <summary>A craft that was put together node by node.</summary>

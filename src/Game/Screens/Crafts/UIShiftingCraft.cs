@@ -121,8 +121,8 @@ public sealed class UIShiftingCraft : UIBase
         var duration = TimeSpan.FromMilliseconds(canCraftCount * ConstData.CommonData.ShiftingCraftDuration((int)rarity));
         var key = materials.Exp == canCraftCount * chosen.RequiredExpForEach ? "ShiftingCraft_Ingredient_Confirm_"
             : "ShiftingCraft_Ingredient_Too_Much_";
-        return duration.TotalHours >= 1 ? CraftTexts.Fill(key + "Hour", (int)duration.TotalHours, duration.Minutes)
-            : CraftTexts.Fill(key + "Minute", duration.Minutes);
+        return duration.TotalHours >= 1 ? ScreenLooks.Localize(key + "Hour", (int)duration.TotalHours, duration.Minutes)
+            : ScreenLooks.Localize(key + "Minute", duration.Minutes);
     }
 
     private void Start() => NetworkTaskManager.Send(new CraftShiftingBeginProcessNetworkTask

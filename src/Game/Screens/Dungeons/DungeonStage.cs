@@ -155,7 +155,7 @@ internal static class DungeonNews
         var increase = ZorvAccount.Instance.EventInfo.GetActivatedEventRewardIncrease(target);
         Utility.SetActive(mark, increase != null);
         if (increase != null)
-            words?.Text = string.Format(ScreenLooks.Localize("UI_RewardEvent_Dungeon_Detail"), increase.Multiplier.RawValue / 10000,
+            words?.Text = ScreenLooks.Localize("UI_RewardEvent_Dungeon_Detail", increase.Multiplier.RawValue / 10000,
                 UIService.GetRemainTimeMessage(increase.EndDate));
     }
 

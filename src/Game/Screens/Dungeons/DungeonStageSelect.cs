@@ -126,6 +126,14 @@ public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
 
     protected override long TakeLatestClear() => Task.TakeLatestClear();
 
+    /// <summary>Chases were introduced in their lobby; each of the daily missions has a story of its own.</summary>
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        if (!IsChase)
+            ShowContentScenarioOnOpen($"WeekDungeon_{dungeonType}_Enter", null, ShowContents, null);
+    }
+
     /// <summary>
     /// The first counts. None is open any more when a battle has ended after the change of the day; then the screen stays with what it
     /// showed.
@@ -291,7 +299,7 @@ public sealed class UIWeekDungeonStageUnit : Behaviour
     {
         if (stage?.Before is DungeonStage before)
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(ScreenLooks.Localize("POPUP_TITLE_NOTICE"),
-                string.Format(ScreenLooks.Localize("UI_WeekDungeon_Opencondition"), before.Number, before.Name),
+                ScreenLooks.Localize("UI_WeekDungeon_Opencondition", before.Number, before.Name),
                 ScreenLooks.Localize("BUTTON_OK"), null));
     }
 

@@ -56,6 +56,17 @@ public abstract class FarmingDungeonLobby : UIBase
 
     private void ShowRewardIncrease() => DungeonNews.Show(rewardEventDisplay, rewardEventDescription, RewardTarget);
 
+    /// <summary>An account's first visit opens them by itself.</summary>
+    protected static void ShowPagesOnce(InformationGroupOpen pages)
+    {
+        var shown = ClientSaveDataRepository.Instance.Get<InfomationGroupCheckSaveData>();
+        if (shown.GroupIds!.Contains(pages.GroupId))
+            return;
+        pages.OnClick();
+        shown.GroupIds.Add(pages.GroupId);
+        shown.Save();
+    }
+
     /// <summary>A lobby that was left open over the change of the day still offers what has closed.</summary>
     public void OnClickUnit(UIFarmingDungeonLocationUnit unit)
     {
@@ -105,17 +116,10 @@ public sealed class UIWeekDungeonLobby : FarmingDungeonLobby
             tutorials.InvokeTutorialEndCallback();
     }
 
-    /// <summary>An account's first visit to the chases opens their pages by itself.</summary>
-    private void ShowPagesOnce()
+    private void ExplainChases()
     {
-        if (Type != ContentType.Chaser)
-            return;
-        var shown = ClientSaveDataRepository.Instance.Get<InfomationGroupCheckSaveData>();
-        if (shown.GroupIds!.Contains(chaserInfoButton.GroupId))
-            return;
-        chaserInfoButton.OnClick();
-        shown.GroupIds.Add(chaserInfoButton.GroupId);
-        shown.Save();
+        if (Type == ContentType.Chaser)
+            ShowPagesOnce(chaserInfoButton);
     }
 
     /// <summary>One screen for both contents; it is told before it is shown.</summary>
@@ -124,7 +128,7 @@ public sealed class UIWeekDungeonLobby : FarmingDungeonLobby
         Type = type;
         var tutorials = TaskManager.Instance.GetOrAddTask<TutorialTask>();
         tutorials.WeekDungeonType = type;
-        tutorials.TutorialEndCallback = ShowPagesOnce;
+        tutorials.TutorialEndCallback = ExplainChases;
     }
 
     protected override void OpenStages(UIFarmingDungeonLocationUnit unit) =>
@@ -141,6 +145,8 @@ public sealed class UIWeekDungeonLobby : FarmingDungeonLobby
 /// <summary>Lessons of the schools, open all week.</summary>
 public sealed class UISchoolDungeonLobby : FarmingDungeonLobby
 {
+    [Bind] public InformationGroupOpen infoButton = null!;
+
     protected override ContentType Content => ContentType.SchoolDungeon;
 
     protected override EventTargetType RewardTarget => EventTargetType.SchoolDungeon;
@@ -150,7 +156,17 @@ public sealed class UISchoolDungeonLobby : FarmingDungeonLobby
     protected override void OpenStages(UIFarmingDungeonLocationUnit unit) =>
         UIManager.Instance.OpenAsync<UISchoolDungeonStageSelect>(screen => screen.SetData(unit.SchoolDungeon));
 
-    public override void Sample() => SampleAccount.Fill();
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        ShowPagesOnce(infoButton);
+    }
+
+    public override void Sample()
+    {
+        SampleAccount.Fill();
+        ClientSaveDataRepository.Instance.Get<InfomationGroupCheckSaveData>().GroupIds!.Add(infoButton.GroupId);
+    }
 }
 
 /// <summary>A place in the lobby of a kind of dungeon.</summary>

@@ -5,8 +5,7 @@ namespace Zorv.Screens;
 /// <summary>What several screens of events say alike.</summary>
 internal static class EventTexts
 {
-    public static string Format(string key, params object[] values) =>
-        string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize(key), values);
+    public static string Format(string key, params object[] values) => ScreenLooks.Localize(key, values);
 
     /// <summary>Until an event's missions stop counting: the largest part alone.</summary>
     public static string TimeForMissions(TimeSpan left) =>

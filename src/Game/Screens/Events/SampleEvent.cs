@@ -153,7 +153,7 @@ public static class SampleEvent
             })]);
     }
 
-    /// <summary>Its stage that is played on a map.</summary>
+    /// <summary>The event's stage that is played on a map.</summary>
     public static EventContentStageInfo? MapOf(long eventContentId) => DataManager.Need<EventContentData>().StageInfos
         .FirstOrDefault(stage => stage.EventContentId == eventContentId && stage.ContentType == ContentType.EventContentMainStage);
 }

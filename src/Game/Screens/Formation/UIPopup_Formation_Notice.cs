@@ -75,9 +75,21 @@ public sealed class UIPopup_Formation_Notice : UIBase
         afterTeam.SetData(after);
     }
 
+    /// <summary>Null for none, and for one that has been refused.</summary>
+    private string? CheckName()
+    {
+        var name = nameInput.Value.Trim();
+        if (name == "")
+            return null;
+        if (GameSetting.Language != Language.Jp || LocalizeService.FormationPresetNameCheck_Japanese(name))
+            return name;
+        UIManager.Instance.OpenMessagePopup("AccountNicknameWrongForm");
+        return null;
+    }
+
     private void NamePreset(int tab, int index)
     {
-        if (nameInput.Value.Trim() is not { Length: > 0 } name || Teams.GetEchelonPresetDB(tab, index) is not EchelonPresetDB preset)
+        if (CheckName() is not string name || Teams.GetEchelonPresetDB(tab, index) is not EchelonPresetDB preset)
             return;
         var named = preset.Clone();
         named.Label = name;
@@ -86,7 +98,7 @@ public sealed class UIPopup_Formation_Notice : UIBase
 
     private void NameGroup()
     {
-        if (nameInput.Value.Trim() is not { Length: > 0 } name)
+        if (CheckName() is not string name)
             return;
         NetworkTaskManager.Send(new EchelonPresetGroupRenameNetworkTask { PresetGroupIndex = tabIndex, PresetGroupLabel = name });
     }

@@ -294,7 +294,7 @@ public sealed class UIFriendsList_Item : ScrollViewElement<FriendDB>
         friendCount.Text = item.FriendCount.ToString(CultureInfo.InvariantCulture);
         var days = (int)(ServerClock.Now - item.LastConnectTime).TotalDays;
         lastConnect.Text = days < 1 ? ScreenLooks.Localize("UI_Clan_Common_ClanAccessRecord_Today")
-            : string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Clan_Common_ClanAccessRecord_Ago"), days);
+            : ScreenLooks.Localize("UI_Clan_Common_ClanAccessRecord_Ago", days);
         SetButtons();
     }
 

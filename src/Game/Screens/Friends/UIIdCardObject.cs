@@ -92,7 +92,6 @@ internal static class RankLooks
     public static void ShowArena(Picture? icon, Label? label, long? rank)
     {
         UIService.SetArenaRankTexture(icon, DataManager.Get<ArenaData>()?.GetArenaRankIconPath(rank ?? long.MaxValue));
-        Utility.SetText(label, string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("Arena_Lobby_UserRank"),
-            rank is null or < 1 ? "-" : rank));
+        Utility.SetText(label, ScreenLooks.Localize("Arena_Lobby_UserRank", rank is null or < 1 ? "-" : rank));
     }
 }

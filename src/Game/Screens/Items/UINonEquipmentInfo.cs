@@ -59,7 +59,6 @@ public sealed class UINonEquipmentInfo : Behaviour
         Utility.SetActive(ExpirationDateTime, end != null);
         if (end is DateTime date)
             Utility.SetText(ExpirationDateTime,
-                string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Item_ExpirationDate"),
-                    date.ToString("yyyy. MM. dd HH:mm", CultureInfo.InvariantCulture)));
+                ScreenLooks.Localize("UI_Item_ExpirationDate", date.ToString("yyyy. MM. dd HH:mm", CultureInfo.InvariantCulture)));
     }
 }

@@ -24,7 +24,7 @@ public sealed class UIPopup_SelectItem : UIBase
         pickedParcel = null;
         _scrollController.ClearItems();
         countLabel.Text = itemObject.StackCount.ToString(CultureInfo.InvariantCulture);
-        Utility.SetText(amountDescLabel, string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UIPopup_Tooltip_Own_Amount"), ""));
+        Utility.SetText(amountDescLabel, ScreenLooks.Localize("UIPopup_Tooltip_Own_Amount", ""));
         var entries = DataManager.Need<RecipeData>().TryGetCraftData(itemObject.ItemExcel.UsingResultId, out var recipe)
             ? recipe.ResultInfos.ConvertAll(result => new SelectedItemInfo(result, OnPicked)) : [];
         var first = entries.FindLast(entry => entry.Key == targetObj) ?? entries.FirstOrDefault();

@@ -84,7 +84,7 @@ public sealed class RequiredConsumParcel : Behaviour
     public void SetData(ParcelInfo parcelInfo)
     {
         iconSprite.SceneObject.SetActive(parcelInfo.Key.Type is ParcelType.Item or ParcelType.Currency);
-        hasValueLabel.Text = string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UI_Shop_Item_Amount"),
+        hasValueLabel.Text = ScreenLooks.Localize("UI_Shop_Item_Amount",
             ShowAndCount(parcelInfo.Key).ToString("N0", CultureInfo.InvariantCulture));
         consumeValueLabel.Text = parcelInfo.Amount.ToString("N0", CultureInfo.InvariantCulture);
     }

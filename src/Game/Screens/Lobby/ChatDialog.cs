@@ -123,6 +123,7 @@ public class ChatDialog : Behaviour
         if (spineCharacter != null && spineCharacter.GetComponent<UIViewRenderQueueOrder>() is UIViewRenderQueueOrder place)
             for (var end = Time.UnscaledNow + LongestWayIn; place != null && !place.IsInPlace && Time.UnscaledNow < end;)
                 yield return null;
+        var gesture = "";
         for (var i = 0; i < lines.Count; i++)
         {
             var line = lines[i];
@@ -133,15 +134,30 @@ public class ChatDialog : Behaviour
                     yield return null;
                 if (spineCharacter != null)
                     spineCharacter.PlayTalkAnimation(line.AnimationName);
+                gesture = line.AnimationName ?? "";
             }
             yield return CoVoice(line);
             // A story that has begun meanwhile has the word.
             if (IsStoryRunning)
                 break;
             if (box != null)
-                yield return box.FadeText();
+                yield return i < lines.Count - 1 ? box.FadeText() : box.FadeOut();
         }
+        if (IsActedOut)
+            yield return CoEndGesture(gesture);
         Clear(false);
+    }
+
+    /// <summary>A whole figure ends what she does before she stands idle again. A portrait's face changes at once.</summary>
+    private IEnumerator CoEndGesture(string clip)
+    {
+        if (spineCharacter == null || spineCharacter is PortraitSpineCharacter
+            || !spineCharacter.TryGetDurationOfClip(clip.ToLowerInvariant(), out var seconds, out var isEndless) || isEndless)
+            yield break;
+        // One that stays in its last pose is over as well.
+        for (var end = Time.Now + seconds; spineCharacter != null && !IsStoryRunning && Time.Now < end
+            && clip.Equals(spineCharacter.GetCurrentMainClipName(), StringComparison.OrdinalIgnoreCase);)
+            yield return null;
     }
 
     private static bool IsStoryRunning => TaskManager.IsAlive && TaskManager.Instance.HasTask<ScenarioTask>();
@@ -180,13 +196,14 @@ public class ChatDialog : Behaviour
 
         float Speak(int index)
         {
-            if (MovesMouth)
+            if (IsActedOut)
                 DataManager.Get<SpineLipsyncData>()?.Repository?.TryPlayLipsync(line.AnimationName, names[index], spineCharacter);
             return SoundManager.Instance.PlayVoice(voices[index]);
         }
     }
 
-    protected virtual bool MovesMouth => true;
+    /// <summary>With a mouth that follows the voice, and a gesture that ends.</summary>
+    protected virtual bool IsActedOut => true;
 
     /// <summary>One that her movement asks for.</summary>
     public void PlayVoiceEvent(string voiceName)
@@ -272,5 +289,5 @@ public sealed class ChatDialogEvent : ChatDialog
 
     protected override void Remember(DialogCondition condition, CharacterDialogInfoBase line) => prevGroupIds[condition] = line.GroupId;
 
-    protected override bool MovesMouth => false;
+    protected override bool IsActedOut => false;
 }

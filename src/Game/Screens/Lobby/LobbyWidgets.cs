@@ -102,10 +102,13 @@ public sealed class UILobbyApAutoChargeTooltip : Behaviour
 
     private IEnumerator CoRefresh()
     {
-        for (elapsedTime = 0; elapsedTime < WaitForClose; elapsedTime++)
+        elapsedTime = 0;
+        while (elapsedTime < WaitForClose)
         {
             if (FindText() is string text)
                 tooltipLabel.Text = text;
+            // Counted before the wait: a touch during it begins anew.
+            elapsedTime++;
             yield return new WaitRealSeconds(1);
         }
         CloseTooltip();
@@ -124,8 +127,7 @@ public sealed class UILobbyApAutoChargeTooltip : Behaviour
         var period = currency.AutoChargeMsc / 1000;
         var updated = account.CurrencyInfo.DBCache?.UpdateTimeDict?.GetValueOrDefault(CurrencyTypes.ActionPoint) ?? ServerClock.Now;
         var left = TimeSpan.FromSeconds(period - (long)(ServerClock.Now - updated).TotalSeconds % period);
-        return string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_LOBBY_AP_AutoRecoverCountDown"), left.Minutes,
-            left.Seconds);
+        return ScreenLooks.Localize("UI_LOBBY_AP_AutoRecoverCountDown", left.Minutes, left.Seconds);
     }
 }
 

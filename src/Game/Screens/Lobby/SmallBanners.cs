@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Zorv.Screens;
 
 /// <summary>Something that runs for a while, and the way to it.</summary>
@@ -150,13 +148,10 @@ public sealed class EventContentSmallBanner(EventContentSeasonInfo seasonInfo) :
     {
         var (key, until) = now < SeasonInfo.OpenTime ? ("Beforehand", SeasonInfo.OpenTime)
             : now <= SeasonInfo.CloseTime ? ("Open", SeasonInfo.CloseTime) : ("Close", SeasonInfo.ExtensionTime);
-        return Format($"UI_EventContents_{key}_Date_Text", Remaining(until - now));
+        return ScreenLooks.Localize($"UI_EventContents_{key}_Date_Text", Remaining(until - now));
     }
 
-    private static string Remaining(TimeSpan left) => left.Days > 0 ? Format("UI_EventContents_Date_Text_Day", left.Days)
-        : left.Hours > 0 ? Format("UI_EventContents_Date_Text_Time", left.Hours)
-        : Format("UI_EventContents_Date_Text_Minute", left.Minutes, left.Seconds);
-
-    private static string Format(string key, params object[] values) =>
-        string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
+    private static string Remaining(TimeSpan left) => left.Days > 0 ? ScreenLooks.Localize("UI_EventContents_Date_Text_Day", left.Days)
+        : left.Hours > 0 ? ScreenLooks.Localize("UI_EventContents_Date_Text_Time", left.Hours)
+        : ScreenLooks.Localize("UI_EventContents_Date_Text_Minute", left.Minutes, left.Seconds);
 }

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 
 namespace Zorv.Screens;
 
@@ -134,7 +133,7 @@ public sealed class UIMemoryLobbyDirecting : Behaviour
     [Bind] public Label memoryLobbyGetLabel = null!;
 
     public void SetData(long characterId) =>
-        memoryLobbyGetLabel.Text = string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("NewMemoryLobby_Get"),
+        memoryLobbyGetLabel.Text = ScreenLooks.Localize("NewMemoryLobby_Get",
         DataManager.Get<LocalizeEtcData>()?.GetName(ParcelType.Character, characterId));
 
     protected override void OnEnable() => StartRoutine(CoShow());

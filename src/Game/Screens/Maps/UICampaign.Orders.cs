@@ -17,6 +17,9 @@ public sealed partial class UICampaign
     private bool isDragging;
     private HexaUnit? positionChangeUnit;
 
+    /// <summary>The map can't begin while a team's new place is being chosen.</summary>
+    private List<ZorvButton> restingButtons = [];
+
     /// <summary>The team that an order is meant for.</summary>
     public HexaUnit? CurSquad => Flow.EchelonList is { Count: > 0 } teams ? teams.Find(team => team.EntityId == curSquad) ?? teams[0]
         : null;
@@ -159,6 +162,8 @@ public sealed partial class UICampaign
     public void EchelonPositionChangeMode(HexaUnit team)
     {
         positionChangeUnit = team;
+        restingButtons = GetComponentsInChildren<ZorvButton>().FindAll(static button => button.isColliderEnabled);
+        SetResting(true);
         foreach (var tile in StartTiles)
         {
             tile.HideHighLight();
@@ -166,11 +171,19 @@ public sealed partial class UICampaign
         }
     }
 
+    private void SetResting(bool isResting)
+    {
+        foreach (var button in restingButtons)
+            if (button != null)
+                button.isColliderEnabled = !isResting;
+    }
+
     private void CancelPositionChangeMode()
     {
         if (positionChangeUnit == null)
             return;
         positionChangeUnit = null;
+        SetResting(false);
         if (Map != null)
             ShowStarts();
     }

@@ -20,6 +20,8 @@ public sealed partial class UICampaign : UIBase
     /// <summary>The turns above the map and the team's panel below it take these shares of the picture.</summary>
     private const float HeaderShare = 0.1f, PanelShare = 0.27f;
 
+    private const float ListenerMove = 0.2f, HearingDistance = 12;
+
     [Bind] public UICampaignSquadInfo UICampaignSquadInfo = null!;
     [Bind] public AirDropPopup AirDropPopup = null!;
     [Bind] public HealPopup HealPopup = null!;
@@ -30,10 +32,11 @@ public sealed partial class UICampaign : UIBase
         ScenarioSkipButton = null!, MissionFoldButton = null!, EnemyInfoButton = null!, InformationButton = null!, EventBuffButton = null!;
     [Bind]
     public SceneObject StartCampaignDisable = null!, TurnEndEffect = null!, TagRoot = null!, MissionFoldObject = null!,
-        MissionObject = null!, Preparation = null!, InPlay = null!, guideBack = null!;
+        MissionObject = null!, Preparation = null!, InPlay = null!, guideBack = null!, eventDebuffBonus = null!;
     [Bind]
     public Label TimeLabel = null!, MissionStartCostLabel = null!, EchelonCount = null!, VictoryCondition = null!, TurnLabel = null!,
-        StageNameLabel = null!, Guide = null!;
+        StageNameLabel = null!, Guide = null!, eventDebuffBonusValue = null!;
+    [Bind] public Sprite eventDebuffBonusIcon = null!;
     [Bind] public ZorvToggle AutoTurnToggle = null!;
     [Bind] public TacticSkipToggle TacticSkipToggle = null!;
     [Bind] public CampaignMissionDisplay missionDisplay_Cleared = null!, missionDisplay_WinCount = null!, missionDisplay_TurnCount = null!;
@@ -199,6 +202,7 @@ public sealed partial class UICampaign : UIBase
             BattleExit.ToStages(Flow?.StageInfo);
             return;
         }
+        AudioListenerManager.Instance.SetListener(stage.Camera.Transform, Map.Transform, ListenerMove, HearingDistance);
         AutoTurnToggle.Value = Choices.CampaignAutoTurnEnd;
         TacticSkipToggle.Initialize(Stage, value =>
         {
@@ -206,6 +210,7 @@ public sealed partial class UICampaign : UIBase
             RefreshSkipMarkState();
         });
         shownSecond = -1;
+        TimeLabel.Text = "--:--:--";
         StageNameLabel.Text = Stage.GetStageNumber() + "  " + Stage.GetStageName();
         VictoryCondition.Text = GetVictoryConditionMessage();
         MissionStartCostLabel.Text = $"{Stage.StageEnterCostAmount}";
@@ -226,6 +231,8 @@ public sealed partial class UICampaign : UIBase
     public override void OnClosed()
     {
         UIManager.Instance.Close<UIOperator>();
+        if (AudioListenerManager.IsAlive)
+            AudioListenerManager.Instance.SetListenerAsUIMode(ListenerMove);
         Flow?.Clear();
         foreach (var tag in tagList)
             if (tag != null)
@@ -296,6 +303,7 @@ public sealed partial class UICampaign : UIBase
         if (Flow.MainStageSave is not CampaignMainStageSaveDB save)
             return;
         EventBuffButton.SceneObject.SetActive(save is EventContentMainStageSaveDB { SelectedBuffDict.Count: > 0 });
+        ShowDebuffBonus(EventContentService.FindDebuffs(save).Count);
         var turn = Math.Max(1, save.CurrentTurn);
         TurnLabel.Text = Stage.MaxTurn < UICampaignStartInfo.HideTurn ? $"{turn} / {Stage.MaxTurn}" : $"{turn}";
         EchelonCount.Text = $"{save.EchelonInfos.Count}/{Stage.MaxEchelonCount}";
@@ -324,6 +332,19 @@ public sealed partial class UICampaign : UIBase
             }
         RefreshSkipMarkState();
         SetSlot();
+    }
+
+    /// <summary>Each handicap of an event raises one of its coins.</summary>
+    private void ShowDebuffBonus(int debuffs)
+    {
+        eventDebuffBonus.SetActive(false);
+        if (debuffs == 0 || Stage is not EventContentStageInfo { EventContentId: var id }
+            || !DataManager.Need<EventContentData>().TryGetDebuffRewardExcel(id, Stage.UniqueId, out var bonus)
+            || !DataManager.Need<EventContentData>().TryGetEventCurrencyItemExcel(id, bonus.EventContentItemType, out var coin))
+            return;
+        eventDebuffBonus.SetActive(true);
+        eventDebuffBonusValue.Text = UIEventBuffSelectPopup.Percent(bonus.RewardPercentage * debuffs);
+        UIService.SetItemSprite(eventDebuffBonusIcon, coin.Id);
     }
 
     public void SetSlot()
@@ -365,7 +386,7 @@ public sealed partial class UICampaign : UIBase
                         case HexaConditionArriveTile:
                             return ScreenLooks.Localize("UI_CAMPAIGN_CLEAR_ARRIVETILE");
                         case HexaConditionTurn turn:
-                            return string.Format(ScreenLooks.Localize("UI_CAMPAIGN_CLEAR_TURN"), turn.TurnNumber);
+                            return ScreenLooks.Localize("UI_CAMPAIGN_CLEAR_TURN", turn.TurnNumber);
                     }
         return "";
     }

@@ -129,7 +129,7 @@ public sealed class UIPopup_BattleRankInfo : UIBase
         ComfirmButton.onClick.Set(() => UIManager.Instance.Close(this));
     }
 
-    /// <summary>It says the same everywhere.</summary>
+    /// <summary>The popup says the same on every map.</summary>
     public void SetData()
     {
     }

@@ -23,6 +23,14 @@ public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
     /// <summary>A picture has no map behind it.</summary>
     private CampaignMainStageEndSummary? sample;
 
+    protected override bool IsOfEvent => true;
+
+    /// <summary>Everybody that was on the map, also those that fell.</summary>
+    protected override (List<long> Debuffs, IEnumerable<long> ServerIds) EventHelp =>
+        CampaignTask.ActivatedTask?.MainStageSave is not CampaignMainStageSaveDB save ? ([], [])
+        : (EventContentService.FindDebuffs(save), save.EchelonInfos.Values.SelectMany(static team => (team.HpInfos ?? []).Keys)
+            .Concat(save.WithdrawInfos.Values.SelectMany(static fallen => fallen)).Distinct());
+
     private CampaignMainStageEndSummary? Ended => sample ?? CampaignTask.ActivatedTask?.MainStageEndSummary;
 
     public override void OnOpened(bool isBack)
@@ -51,6 +59,8 @@ public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
                 popupList.Add(PopupType.StageMission);
             if (HasRewards)
                 popupList.Add(PopupType.Reward);
+            if (HasEventResult)
+                popupList.Insert(0, PopupType.EventResult);
         }
         openPopupRoutine = StartRoutine(CoOpenPopups());
     }
@@ -96,6 +106,9 @@ public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
                     popup.ActivateContinue(false);
                     popup.Initialize(rewardParcels);
                 });
+                break;
+            case PopupType.EventResult:
+                yield return CoShowEventResult(popupType);
                 break;
         }
         currentPopup = popupType;

@@ -58,7 +58,6 @@ public sealed class UICampaign_Result : UIBase
         // As it was before, so that the gauge rises to what it is now.
         playerInfo.SetData(new AccountInfo { Level = won.OldLevel, Exp = won.OldExp, Nickname = account.Nickname },
             won.ParcelResultDB?.BaseAccountExp ?? 0, won.ParcelResultDB?.AdditionalAccountExp ?? 0);
-        playerInfo.Play();
     }
 
     private void ShowLeader(CharacterObject? leader)
@@ -149,6 +148,9 @@ public sealed class UICampaign_Result : UIBase
         base.OnOpened(isBack);
         androidBackButtonAction = OnClickExit;
         replayButton.SceneObject.SetActive(true);
+        // Nothing moves before the screen stands.
+        if (isVictory)
+            playerInfo.Play();
     }
 
     public override void OnClosed()

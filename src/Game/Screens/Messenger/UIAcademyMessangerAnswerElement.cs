@@ -118,7 +118,7 @@ public sealed class UIAcademyMessangerFavorScheduleElement : Behaviour
         if (!isOffered)
             return false;
         FavorScheduleId = favorScheduleId;
-        favorScheduleButton.SetButtonLabel(string.Format(ScreenLooks.Localize("Messanger_FavorEvent_Button"),
+        favorScheduleButton.SetButtonLabel(ScreenLooks.Localize("Messanger_FavorEvent_Button",
             DataManager.Need<CharacterData>().GetCharacterPersonalNameString(schedule!.CharacterId)));
         return true;
     }

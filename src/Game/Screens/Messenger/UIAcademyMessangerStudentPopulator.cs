@@ -234,7 +234,7 @@ public sealed class UIAcademyMessangerStudentPopulatorUnit : TallRow
             headerLabel.Text = ScreenLooks.Localize(caption);
         birthDayObject.SetActive(hasParts && student.BirthDayIsToday);
         d_Day_Object.SetActive(hasParts && student.BirthDayIsComming);
-        d_Day_label.Text = string.Format(ScreenLooks.Localize("UI_Chirrup_BirthDay_NearStudent_Dday"), student.BirthDayCountdown);
+        d_Day_label.Text = ScreenLooks.Localize("UI_Chirrup_BirthDay_NearStudent_Dday", student.BirthDayCountdown);
         body.Transform.LocalPosition = body.Transform.LocalPosition with { Y = caption != null ? -header.Height : 0 };
     }
 }

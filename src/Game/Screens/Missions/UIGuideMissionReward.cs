@@ -56,7 +56,7 @@ public sealed class UIGuideMissionReward : Behaviour
         if (!season.CloseBannerAfterCompletion && !season.IsPermanent)
         {
             var missions = ZorvAccount.Instance.Mission;
-            var period = string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_GuideMission_Period"),
+            var period = ScreenLooks.Localize("UI_GuideMission_Period",
                 Date(missions.GetGuideMissionStartDate(season.Id)), Date(missions.GetGuideMissionEndDate(season.Id)));
             text = text == "" ? period : $"{text}\n{period}";
         }

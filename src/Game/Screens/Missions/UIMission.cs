@@ -152,11 +152,12 @@ public sealed class UIMission : UIBase
         SampleAccount.Fill();
         Missions.Initialize();
         Missions.SyncProgressMissions(
-            [.. new (long Id, long Count)[] { (1001, 1), (1002, 2), (1003, 0), (2001, 3), (2002, 8), (3001, 5), (3021, 6) }
+            [.. new (long Id, long Count)[] { (1001, 1), (1002, 2), (1003, 0), (2001, 3), (2002, 8), (3001, 5), (3021, 6), (1901, 1) }
             .Select(static mission =>
                 new MissionProgressDB { MissionUniqueId = mission.Id, Complete = mission.Id is 1001 or 3001,
                     ProgressParameters = new() { [0] = mission.Count } })], true, false);
         Missions.SyncHistoryMissions([1005], false);
+        RefreshFixed();
     }
 }
 

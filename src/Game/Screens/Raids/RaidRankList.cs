@@ -122,7 +122,7 @@ public sealed class RaidRankListScrollViewController : ScrollViewController<Raid
         // By points, a page without anybody new is the end; by rank, a page may hold only players of other difficulties.
         var isEnd = Score == null ? page.Count == 0 : fresh.Count == 0;
         IsNextFull |= isNext && isEnd;
-        IsPrevFull |= !isNext && isEnd || page.Any(static player => player.Rank == 1) || isJump && Score != null;
+        IsPrevFull |= Rank < 2 || !isNext && isEnd || page.Any(static player => player.Rank == 1) || isJump && Score != null;
         listed.UnionWith(fresh.Select(static player => player.AccountId));
         if (fresh.Count == 0)
             return;

@@ -6,9 +6,6 @@ namespace Zorv.Screens;
 /// <summary>How the raids' screens write their dates, and how their numbers count up.</summary>
 internal static class RaidTexts
 {
-    public static string Text(string key, params ReadOnlySpan<object?> values) =>
-        string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
-
     public static string Moment(DateTime date) => date.ToString(@"MM\/dd HH\:mm", CultureInfo.InvariantCulture);
 
     public static string Day(DateTime date) => date.ToString(@"MM\/dd", CultureInfo.InvariantCulture);
@@ -16,7 +13,7 @@ internal static class RaidTexts
     /// <summary>Days are left out.</summary>
     public static string Clock(TimeSpan left) => left.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
 
-    public static string Level(long level) => Text("UI_Common_Level", level);
+    public static string Level(long level) => ScreenLooks.Localize("UI_Common_Level", level);
 
     /// <summary>From one number to another, a frame at a time.</summary>
     public static IEnumerator CoCount(long from, long to, float seconds, Action<long> show)

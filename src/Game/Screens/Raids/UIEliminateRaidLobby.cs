@@ -257,6 +257,7 @@ public sealed class UIEliminateRaidLobby_ListView : Behaviour
                 bossSpine = boss;
                 if (boss.GetComponent<UIViewRenderQueueOrder>() is UIViewRenderQueueOrder order)
                     order.TargetWidget = SpineRenderQueue;
+                boss.InitForEliminateRaid();
             });
     }
 
@@ -320,7 +321,7 @@ public sealed class UIEliminateRaidSeasonInfo : Behaviour
             RaidSeasonType.Settlement => ("UI_EliminateRaid_CalculateSeason_Text",
                 $"{RaidTexts.Moment(lobby!.SeasonEndDate)} ~ {RaidTexts.Moment(lobby.SettlementEndDate)}"),
             RaidSeasonType.Close => ("UI_EliminateRaid_NextSeason_Text",
-                RaidTexts.Text("UI_ELIMINATERAID_SEASON_OFF_TIME_MESSAGE", RaidTexts.Day(lobby!.NextSeasonStartDate))),
+                ScreenLooks.Localize("UI_ELIMINATERAID_SEASON_OFF_TIME_MESSAGE", RaidTexts.Day(lobby!.NextSeasonStartDate))),
             _ => ("", "-"),
         };
         SeasonDescription.Text = description == "" ? "" : ScreenLooks.Localize(description);

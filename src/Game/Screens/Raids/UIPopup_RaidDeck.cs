@@ -42,7 +42,7 @@ public sealed class RaidDeckListScrollViewElement : ScrollViewElement<RaidDeckIn
 
     public override void SetData(RaidDeckInfo info)
     {
-        round.Text = RaidTexts.Text("UI_RAID_DECK_ROUND", info.TryNumber);
+        round.Text = ScreenLooks.Localize("UI_RAID_DECK_ROUND", info.TryNumber);
         isFinalRound.SetActive(info.IsFinalRound);
         ShowTeam(mainCards, info.RaidTeamSettingDB.MainCharacterDBs);
         ShowTeam(supporterCards, info.RaidTeamSettingDB.SupportCharacterDBs);

@@ -98,7 +98,7 @@ public sealed class UIPopup_RaidEnter : UIBase
         {
             var name = DataManager.Need<LocalizeEtcData>().GetName(ticket);
             UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-                popup.Initialize(RaidTexts.Text("POPUP_TEXT_ELIMINATERAID_NOT_ENOUGH_CURRENCY", name), null));
+                popup.Initialize(ScreenLooks.Localize("POPUP_TEXT_ELIMINATERAID_NOT_ENOUGH_CURRENCY", name), null));
             return;
         }
         if (UIFormation.IsSkipFormationUIByFixedEchelon(GetFrom(), stage.Id))
@@ -216,7 +216,7 @@ public sealed class UIPopup_RaidEnterCheck : UIBase
         parcelInfo = ticket;
         costPerRound = cost;
         Difficulty.Text = difficulty;
-        Message.Text = ticket == null ? "" : RaidTexts.Text(question, DataManager.Need<LocalizeEtcData>().GetName(ticket));
+        Message.Text = ticket == null ? "" : ScreenLooks.Localize(question, DataManager.Need<LocalizeEtcData>().GetName(ticket));
         OkButtonLabel.Text = ScreenLooks.Localize(button);
         SetAdmissionDisplay();
     }

@@ -166,10 +166,11 @@ public sealed class UIPopup_RaidRankDetail : Behaviour
         return canJump;
     }
 
+    /// <summary>Goes on while the other tab is shown.</summary>
     private void UseJump()
     {
         StopRoutine(waiting);
-        waiting = StartRoutine(CoWait());
+        waiting = UIManager.Instance.StartRoutine(CoWait());
     }
 
     private IEnumerator CoWait()

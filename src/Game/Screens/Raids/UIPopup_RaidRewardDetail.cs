@@ -62,7 +62,7 @@ public sealed class UIPopup_RaidRewardDetail : Behaviour
     {
         if (Raid.RaidLobbyInfo is not RaidLobbyInfoDB lobby || Raid.RaidSeasonInfo is not RaidSeasonInfo season)
             return;
-        DateLabel.Text = RaidTexts.Text("UI_Raid_RankingRewardReciptDate", RaidTexts.Moment(lobby.SettlementEndDate),
+        DateLabel.Text = ScreenLooks.Localize("UI_Raid_RankingRewardReciptDate", RaidTexts.Moment(lobby.SettlementEndDate),
             RaidTexts.Day(lobby.NextSeasonStartDate));
         ShowButton(Raid.CanReceiveRankingReward);
         Show(DataManager.Need<RaidData>().GetRankingRewardInfoList(Raid.RaidContentType, season.RankingRewardGroupId)
@@ -75,7 +75,7 @@ public sealed class UIPopup_RaidRewardDetail : Behaviour
     {
         if (Raid.RaidLobbyInfo is not RaidLobbyInfoDB lobby || Raid.RaidSeasonInfo is not RaidSeasonInfo season)
             return;
-        DateLabel.Text = RaidTexts.Text("UI_Raid_SeasonRewardReciptDate", RaidTexts.Moment(lobby.SeasonStartDate),
+        DateLabel.Text = ScreenLooks.Localize("UI_Raid_SeasonRewardReciptDate", RaidTexts.Moment(lobby.SeasonStartDate),
             RaidTexts.Day(lobby.NextSeasonStartDate));
         ShowButton(SessionTask.NotificationFlag.HasFlag(Raid.GetReceiveRewardFlag()));
         Show(RaidSeasonRewardListInfo.ForPoints(Raid, season).OrderBy(static reward => reward.AlreadyReceive));
@@ -106,7 +106,7 @@ public sealed record RaidSeasonRewardListInfo(RaidRewardSubTab Type, string Item
 {
     public static IEnumerable<RaidSeasonRewardListInfo> ForPoints(RaidObjectBase raid, RaidSeasonInfo season) =>
         season.SeasonRewardDamageTable.Select(reward => new RaidSeasonRewardListInfo(RaidRewardSubTab.Point,
-            RaidTexts.Text("Raid_Code_StackDamage", reward.Value),
+            ScreenLooks.Localize("Raid_Code_StackDamage", reward.Value),
             DataManager.Need<RaidData>().GetSeasonRewardInfo(raid.RaidContentType, reward.Key)?.Reward ?? [],
             raid.ReceiveRewardId?.Contains(reward.Key) == true, null));
 }
@@ -132,8 +132,8 @@ public sealed class UIRaidSeasonRewardListItem : ScrollViewElement<RaidSeasonRew
         {
             for (var i = 0; i < Tier.Length; i++)
                 Tier[i].SetActive(i + 1 == row.Tier);
-            Num.Text = row.RankEnd > Endless ? RaidTexts.Text("UI_RAID_RANKING_REWARD_REST", row.RankStart)
-                : RaidTexts.Text("UI_RAID_RANKING_REWARD_RANGE", Place(row.RankStart, row.PercentRankStart),
+            Num.Text = row.RankEnd > Endless ? ScreenLooks.Localize("UI_RAID_RANKING_REWARD_REST", row.RankStart)
+                : ScreenLooks.Localize("UI_RAID_RANKING_REWARD_RANGE", Place(row.RankStart, row.PercentRankStart),
                     Place(row.RankEnd, row.PercentRankEnd));
         }
         for (var i = 0; i < UISmallParcel.Length; i++)

@@ -52,8 +52,18 @@ public sealed class UIRaidLobby : UIBase
             PlaySpineChatOnOpen(SpineDialog);
             return;
         }
+        ShowContentScenarioOnOpen(ConstData.CombatData.RaidOpenScenarioId, SpineDialog, () =>
+        {
+            // The story has hidden the rows, which waited to be opened.
+            RefreshList();
+            Begin();
+        }, Begin);
+    }
+
+    private void Begin()
+    {
         OpenNewRanking();
-        ShowContentScenarioOnOpen(ConstData.CombatData.RaidOpenScenarioId, SpineDialog, OpenTutorialCheck, OpenTutorialCheck);
+        OpenTutorialCheck();
     }
 
     public static void OpenTutorialCheck() => TaskManager.Instance.GetOrAddTask<TutorialTask>().CallCheckTutorial(nameof(UIRaidLobby));
@@ -92,14 +102,14 @@ public sealed class UIRaidLobby : UIBase
             : (lobby.SeasonEndDate, lobby.SettlementEndDate);
         SeasonFrom.Text = RaidTexts.Moment(from);
         SeasonTo.Text = "~ " + RaidTexts.Moment(to);
-        SettlementCenterLabel.Text = RaidTexts.Text("UI_Raid_SettleData", SeasonFrom.Text, SeasonTo.Text);
+        SettlementCenterLabel.Text = ScreenLooks.Localize("UI_Raid_SettleData", SeasonFrom.Text, SeasonTo.Text);
         if (season is RaidSeasonType.Open or RaidSeasonType.Settlement)
             return;
         SeasonFrom.Text = "";
-        SeasonTo.Text = RaidTexts.Text("UI_RAID_SEASON_OFF_TIME_MESSAGE", RaidTexts.Day(lobby.NextSeasonStartDate));
+        SeasonTo.Text = ScreenLooks.Localize("UI_RAID_SEASON_OFF_TIME_MESSAGE", RaidTexts.Day(lobby.NextSeasonStartDate));
         CloseCenterLabel.Text = ManagementDataRepository.Instance.Data?.RaidPeriodDisplay?
             .FirstOrDefault(told => told.SeasonId == lobby.NextSeasonId)?.Text
-            ?? RaidTexts.Text("UI_RAID_CloseData", RaidTexts.Moment(lobby.NextSeasonStartDate));
+            ?? ScreenLooks.Localize("UI_RAID_CloseData", RaidTexts.Moment(lobby.NextSeasonStartDate));
     }
 
     private void ShowTickets()
@@ -185,12 +195,14 @@ public sealed class RaidListScollViewController : ScrollViewController<long>
             StartRoutine(CoShowRow(HardestOpen()));
     }
 
+    /// <summary>Of several bosses that are open so far, the first.</summary>
     private int HardestOpen()
     {
         var open = Raid.RaidLobbyInfo?.PlayableHighestDifficulty;
         var raids = DataManager.Need<RaidData>();
-        return Math.Max(0, Items.FindLastIndex(id => raids.TryGetStage(ContentType.Raid, id, out var stage)
-            && open?.GetValueOrDefault(stage.RaidBossGroup) == stage.Difficulty));
+        return Items.Index().Select(row => (row.Index, Stage: raids.GetStage(ContentType.Raid, row.Item)))
+            .Where(row => row.Stage != null && open?.GetValueOrDefault(row.Stage.RaidBossGroup) == row.Stage.Difficulty)
+            .OrderByDescending(static row => row.Stage!.Difficulty).Select(static row => row.Index).FirstOrDefault();
     }
 
     private IEnumerator CoShowUnlock(UIRaidLobby lobby, int row)

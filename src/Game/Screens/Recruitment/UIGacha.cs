@@ -275,7 +275,7 @@ public sealed partial class UIGacha : UIBase
         return Form("UI_Gacha_Period_Start", start) + "～" + Form("UI_Gacha_Period_End", end);
 
         static string Form(string key, DateTime date) =>
-            string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), date.ToString(DateForm, CultureInfo.InvariantCulture));
+            ScreenLooks.Localize(key, date.ToString(DateForm, CultureInfo.InvariantCulture));
     }
 
     private void OnClickNoticeRatioButton() => ShowRatioNoticePopup(ScreenLooks.Localize("POPUP_TITLE_GACHASHOP_NOTICE_PERCENTAGE"));

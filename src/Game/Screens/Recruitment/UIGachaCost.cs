@@ -40,8 +40,7 @@ public sealed class UIGachaCost : Behaviour
     {
         remainRoot.SetActive(left > TimeSpan.Zero && left < LongestTold);
         if (remainRoot.ActiveSelf)
-            remainLabel.Text = string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_RecruitShop_FreeRecruit_RemainTime"),
-                UIService.GetRemainTimeText(left!.Value));
+            remainLabel.Text = ScreenLooks.Localize("UI_RecruitShop_FreeRecruit_RemainTime", UIService.GetRemainTimeText(left!.Value));
     }
 
     /// <summary>A banner that takes nothing but tickets also tells how many there are.</summary>
@@ -82,9 +81,8 @@ public sealed class UIGachaCost : Behaviour
             return;
         var left = ends - now;
         remainLabel.Text = left.Days > 0
-            ? string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Gacha_RemainTime_UseTicketLimit_Info"), left.Days)
-            : left.Hours > 0 ? string.Format(CultureInfo.InvariantCulture,
-                ScreenLooks.Localize("UI_Gacha_RemainTime_UseTicketLimit_Hours_Info"), left.Hours)
+            ? ScreenLooks.Localize("UI_Gacha_RemainTime_UseTicketLimit_Info", left.Days)
+            : left.Hours > 0 ? ScreenLooks.Localize("UI_Gacha_RemainTime_UseTicketLimit_Hours_Info", left.Hours)
             : ScreenLooks.Localize("UI_Gacha_RemainTime_UseTicketLimit_Min_info");
     }
 }

@@ -313,14 +313,14 @@ public sealed class UIGachaDirecting : UIBase
         CloseSkip();
         OpenNextdirecting();
         UIManager.CanInputLayer[InputLayer.Temp1] = true;
-        UIManager.Instance.Close(this);
     }
 
     private void OpenNextdirecting()
     {
         if (UIManager.Instance.Get<UIGachaResult>() is UIGachaResult last && UIManager.Instance.IsOpened<UIGachaResult>())
             UIManager.Instance.Close(last);
-        UIRewardConfirm.ShowDrawn([.. characterIds], [.. newCharacter]);
+        // Until the student stands there, nothing may be seen of the screen below.
+        UIRewardConfirm.ShowDrawn([.. characterIds], [.. newCharacter], () => UIManager.Instance.Close(this));
     }
 
     public void OnClickSkip() => skipDirecting = true;

@@ -257,7 +257,7 @@ public sealed class UIGachaPopupRetry : Behaviour
         messageLabel.Text = Text("UI_Gacha_Popup_Info_PURCHASE");
 
         static string Text(string key) =>
-            string.Format(System.Globalization.CultureInfo.InvariantCulture, ScreenLooks.Localize(key), Recruitment.DrawCount);
+            ScreenLooks.Localize(key, Recruitment.DrawCount);
 
         static string Number(long value) => value.ToString("N0", System.Globalization.CultureInfo.InvariantCulture);
     }

@@ -35,7 +35,7 @@ public sealed class UIPopup_GachaChar_Select : UIBase
         Utility.SetActive(characterCard, isKnown && !isHere);
         Utility.SetActive(nonEquipmentCard, isKnown && isHere);
         selectDescriptionLabel.Text = isKnown
-            ? string.Format(ScreenLooks.Localize("UI_SelectRecruit_Popup_Confirm_Desc"), DataManager.Need<LocalizeEtcData>()
+            ? ScreenLooks.Localize("UI_SelectRecruit_Popup_Confirm_Desc", DataManager.Need<LocalizeEtcData>()
                 .GetName(ParcelType.Character, selectedCharacterId)) : "";
         if (isKnown && isHere)
             nonEquipmentCard.SetUI(ParcelType.Item, student.CharacterPieceItemId, student.CharacterPieceItemAmount + BonusOf(pickupList),
@@ -44,8 +44,7 @@ public sealed class UIPopup_GachaChar_Select : UIBase
             characterCard.SetUI(ParcelType.Character, selectedCharacterId, -1, false, RewardTag.Default);
         if (DataManager.Need<ItemData>().TryGetData(ticketId, out var ticket))
             UIService.SetItemParcelTexture(ticketIcon, ticket.Icon);
-        ticketAmountLabel.Text = string.Format(ScreenLooks.Localize("UI_SelectRecruit_Item_Amount"),
-            Tickets.Sum(static item => item.StackCount));
+        ticketAmountLabel.Text = ScreenLooks.Localize("UI_SelectRecruit_Item_Amount", Tickets.Sum(static item => item.StackCount));
         ticketCostLabel.Text = $"{TICKET_CONSUME_COUNT}";
     }
 

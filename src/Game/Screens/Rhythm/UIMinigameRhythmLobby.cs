@@ -198,7 +198,7 @@ public sealed class UIMinigameRhythmLobby : Behaviour
         GameStartButton.SceneObject.SetActive(canStart);
         GameStartDisableButton.SceneObject.SetActive(!canStart);
         GameStartDisableButton.SetButtonLabel(currentRhythmData == null || IsReached(currentRhythmData) ? ScreenLooks.Localize("UI_Rhythm_Start")
-            : string.Format(GameSetting.LanguageCultureInfo, ScreenLooks.Localize("UI_Rhythm_Locked"), currentRhythmData.OpenStageScoreAmount));
+            : ScreenLooks.Localize("UI_Rhythm_Locked", currentRhythmData.OpenStageScoreAmount));
     }
 
     public void OnTabChanged(bool on, Difficulty difficulty)
@@ -320,7 +320,7 @@ public sealed class UIMinigameRhythmLobby : Behaviour
             return;
         var text = IsSeasonOver ? "Event_Stage_Enter_Time_End" : "MINIGAME_RHYTHM_OPEN_CONDITION_NOTICE_001";
         UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-            popup.Initialize(string.Format(ScreenLooks.Localize(text), $"{currentRhythmData?.OpenStageScoreAmount ?? 0:N0}"), null));
+            popup.Initialize(ScreenLooks.Localize(text, $"{currentRhythmData?.OpenStageScoreAmount ?? 0:N0}"), null));
     }
 
     private void OnClickMission()

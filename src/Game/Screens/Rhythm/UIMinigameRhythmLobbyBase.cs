@@ -49,20 +49,11 @@ public sealed class UIMinigameRhythmLobbyBase : UIBase
         }
         uiMinigameRhythmLobby.Initialize(seasonInfo, fromLobbies);
         fromLobbies = false;
-        var story = seasonInfo.MinigamePrologScenarioGroupId;
-        var stories = ZorvAccount.Instance.ScenarioHistory;
-        if (story == 0 || !ScenarioTask.CanPlay || stories.AnyEventGroupHistoryDB(seasonInfo.EventContentId, story))
+        ScenarioTask.TellOnce(seasonInfo.EventContentId, [seasonInfo.MinigamePrologScenarioGroupId], () =>
         {
-            uiMinigameRhythmLobby.OnOpened();
-            return;
-        }
-        TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous([story], () =>
-        {
-            stories.SyncEventGroupHistoryDB(seasonInfo.EventContentId, story);
-            UIManager.Instance.Close<UIScenarioNew>();
             if (this != null && uiMinigameRhythmLobby != null)
                 uiMinigameRhythmLobby.OnOpened();
-        }, 0, true);
+        });
     }
 
     private IEnumerator PrepareContent()

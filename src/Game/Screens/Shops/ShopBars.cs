@@ -79,18 +79,16 @@ public sealed class UIShopContent_RefreshBar : Behaviour
 
     public void SetRemainTime(TimeSpan left) => remainRefreshTimeLabel.Text = timeFormat switch
     {
-        TimeFormat.Refresh => Text(left.Hours > 0 ? "UIShop_Refresh_RemainTime_Hours"
+        TimeFormat.Refresh => ScreenLooks.Localize(left.Hours > 0 ? "UIShop_Refresh_RemainTime_Hours"
             : left.Minutes > 0 ? "UIShop_Refresh_RemainTime_Min" : "UIShop_Refresh_RemainTime_Sec", left.Hours, left.Minutes, left.Seconds),
         TimeFormat.Reset when left.Days > 0 =>
-            Text("UIShop_Reset_RemainTime_Day", left.Days) + (left.Hours > 0 ? Text("UIShop_Reset_RemainTime_Hours", left.Hours) : ""),
-        TimeFormat.Reset when left.Hours > 0 => Text("UIShop_Reset_RemainTime_Hours", left.Hours),
-        TimeFormat.Reset when left.Minutes > 0 => Text("UIShop_Reset_RemainTime_Min", left.Minutes),
-        TimeFormat.Reset => Text("UIShop_Reset_RemainTime_Sec", left.Seconds),
+            ScreenLooks.Localize("UIShop_Reset_RemainTime_Day", left.Days)
+                + (left.Hours > 0 ? ScreenLooks.Localize("UIShop_Reset_RemainTime_Hours", left.Hours) : ""),
+        TimeFormat.Reset when left.Hours > 0 => ScreenLooks.Localize("UIShop_Reset_RemainTime_Hours", left.Hours),
+        TimeFormat.Reset when left.Minutes > 0 => ScreenLooks.Localize("UIShop_Reset_RemainTime_Min", left.Minutes),
+        TimeFormat.Reset => ScreenLooks.Localize("UIShop_Reset_RemainTime_Sec", left.Seconds),
         _ => "",
     };
-
-    private static string Text(string key, params object[] values) =>
-        string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
 }
 
 /// <summary>How many products are ticked, and a button that buys them.</summary>
@@ -117,8 +115,7 @@ public sealed class UIShopContent_BuyAllBar : Behaviour
     }
 
     public void SetSelectedElementCountLabel(int count) =>
-        selectedElementCountLabel.Text = string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Shop_Selection_Check"),
-            count);
+        selectedElementCountLabel.Text = ScreenLooks.Localize("UI_Shop_Selection_Check", count);
 }
 
 /// <summary>What the player has to spend here. Gold and gems stand in the bar above.</summary>
@@ -170,7 +167,7 @@ public sealed class UIPopup_MasterCoinState : UIBase
     public void SetData(long weeklyGain)
     {
         var most = ConstData.CommonData.MaxApMasterCoinPerWeek;
-        description.Text = string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UIShop_Popup_MasterCoin_Dialog"), most);
+        description.Text = ScreenLooks.Localize("UIShop_Popup_MasterCoin_Dialog", most);
         masterCoinAmountLabel.Text = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.MasterCoin)
             .ToString(CultureInfo.InvariantCulture);
         masterCoinWeeklyGainLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{weeklyGain}/{most}");

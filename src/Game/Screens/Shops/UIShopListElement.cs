@@ -80,9 +80,8 @@ public sealed class UIShopListElement : Behaviour
         if (PurchaseCountInfo != null)
             PurchaseCountInfo.Text = !isTold ? ""
                 : product.Category == ShopCategoryType.Ap
-                    ? string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_PurchaseCountLimit_Ap"), left,
-                        product.PurchaseCountLimit)
-                : string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Shop_PurchaseCountLimit"), left);
+                    ? ScreenLooks.Localize("UI_PurchaseCountLimit_Ap", left, product.PurchaseCountLimit)
+                : ScreenLooks.Localize("UI_Shop_PurchaseCountLimit", left);
     }
 
     /// <summary>Where sold-out products aren't hidden, they are covered. Pieces that she can't use are always.</summary>

@@ -67,7 +67,7 @@ public sealed class UIShop_Popup_Ap : UIBase
             UIManager.Instance.OpenMessagePopup("Alert_AP_PurchaseCount_Max");
         else
             UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-                popup.Initialize(ApTexts.Fill("Popup_EnterTicket_PurchaseCount_Max",
+                popup.Initialize(ScreenLooks.Localize("Popup_EnterTicket_PurchaseCount_Max",
                     ApTexts.NameOf(UIService.GetCurrencyTypesByShopCategory(type))), null));
     }
 
@@ -108,7 +108,7 @@ public sealed class UIShop_Popup_Ap : UIBase
         Title.Text = ApTexts.Title(CurrencyType);
         ApTexts.ShowIcon(ParcelSprite, SkewParcelSprite, CurrencyType);
         purchaseCountLabel.Text =
-            ApTexts.Fill(CurrencyType == CurrencyTypes.ActionPoint ? "UI_PurchaseCountLimit_Ap" : "UI_PurchaseCountLimit_EnterTicket",
+            ScreenLooks.Localize(CurrencyType == CurrencyTypes.ActionPoint ? "UI_PurchaseCountLimit_Ap" : "UI_PurchaseCountLimit_EnterTicket",
                 Math.Max(0, product.PurchaseCountLimit - product.PurchaseCount), product.PurchaseCountLimit);
         pricePerLabel.Text = ApTexts.Number(purchasableApCalculator.CurrentCost);
         priceTotalLabel.Text = ApTexts.Number(Count * purchasableApCalculator.CurrentCost);
@@ -236,20 +236,17 @@ public sealed class UIShop_Popup_Ap_Confirm : UIBase
 /// <summary>What both popups say of a currency.</summary>
 internal static class ApTexts
 {
-    public static string Fill(string key, params object[] values) =>
-        string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
-
     public static string Number(long number) => number.ToString("N0", CultureInfo.InvariantCulture);
 
     public static string NameOf(CurrencyTypes currency) => DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Currency, (long)currency);
 
     public static string Title(CurrencyTypes currency) =>
         currency == CurrencyTypes.ActionPoint ? ScreenLooks.Localize("UIShop_Popup_Ap_Title")
-        : Fill("UIShop_Popup_EnterTicket_Title", NameOf(currency));
+        : ScreenLooks.Localize("UIShop_Popup_EnterTicket_Title", NameOf(currency));
 
     public static string Message(CurrencyTypes currency, long amount) =>
-        currency == CurrencyTypes.ActionPoint ? Fill("UIShop_Buy_Ap", Number(amount))
-        : Fill("UIShop_Popup_EnterTicket_Description", NameOf(currency), Number(amount));
+        currency == CurrencyTypes.ActionPoint ? ScreenLooks.Localize("UIShop_Buy_Ap", Number(amount))
+        : ScreenLooks.Localize("UIShop_Popup_EnterTicket_Description", NameOf(currency), Number(amount));
 
     public static void ShowIcon(Sprite upright, Sprite leaning, CurrencyTypes currency)
     {

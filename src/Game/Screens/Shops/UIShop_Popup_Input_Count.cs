@@ -106,7 +106,7 @@ public sealed class UIShop_Popup_Input_Count : UIBase
             : DataManager.Need<LocalizeEtcData>()
             .GetName(category.IsRefresh ? ParcelType.ShopRefresh : ParcelType.Shop, product.ShopExcelId);
         itemHasCountLabel.Text = rewards.Count == 0 ? ""
-            : string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Shop_Owned"), Number(OwnedCount(rewards[0])));
+            : ScreenLooks.Localize("UI_Shop_Owned", Number(OwnedCount(rewards[0])));
     }
 
     /// <summary>Furniture that stands in the cafe isn't in the bag.</summary>
@@ -143,7 +143,7 @@ public sealed class UIShop_Popup_Input_Count : UIBase
                 && item.ExpirationDateTime is { Length: > 0 } until)
             {
                 var end = TimeService.Parse(until);
-                return string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UIShop_Dialog_GachaTicket_LimitedDate_Info"),
+                return ScreenLooks.Localize("UIShop_Dialog_GachaTicket_LimitedDate_Info",
                     end.Year, $"{end.Month:00}", $"{end.Day:00}", $"{end.Hour:00}:{end.Minute:00}");
             }
         }
@@ -184,7 +184,7 @@ public sealed class UIShop_Popup_Input_Count : UIBase
             UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_Popup_NotEnoughGem", null));
         else
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(
-                string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("POPUP_MESSAGE_NOT_ENOUGH_RESOURCE"),
+                ScreenLooks.Localize("POPUP_MESSAGE_NOT_ENOUGH_RESOURCE",
                     DataManager.Need<LocalizeEtcData>().GetName(consumeParcel.Type, consumeParcel.Id)), null));
     }
 

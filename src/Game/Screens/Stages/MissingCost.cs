@@ -47,7 +47,7 @@ internal static class MissingCost
     }
 
     private static string Sentence(ParcelInfo item) =>
-        string.Format(GameSetting.LanguageCultureInfo, ScreenLooks.Localize("UI_Missing_Item"),
+        ScreenLooks.Localize("UI_Missing_Item",
             DataManager.Need<LocalizeEtcData>().GetName(item), item.Amount, ZorvAccount.Instance.GetCurrentAssetCount(item));
 
     private static void ShowWays(ParcelKeyPair item, Widget near) => UIManager.Instance.GetAsync<UIPopup_Tooltip>(popup =>

@@ -5,7 +5,7 @@ internal static class StageLockMessage
 {
     private static ZorvAccount Account => ZorvAccount.Instance;
 
-    private static string Text(string key, params object[] values) => string.Format(ScreenLooks.Localize(key), values);
+    private static string Text(string key, params object[] values) => ScreenLooks.Localize(key, values);
 
     public static void Show(CampaignStageInfo? stage)
     {
@@ -59,7 +59,7 @@ internal static class StageLockMessage
         {
             if (!events.TryGetStageInfo(stage.PrevStageId, out var before))
                 return null;
-            var season = events.TryGetSeasonInfo(before.EventContentId, EventContentType.Stage, out var info) ? info.Name : "";
+            var season = events.TryGetSeasonInfo(before.EventContentId, EventContentType.Stage, out var info) ? ScreenLooks.Localize(info.Name) : "";
             var difficulty = ScreenLooks.Localize($"UI_EVENT_LOCKSTAGE_TEXT_{$"{before.StageDifficulty}".ToUpperInvariant()}");
             return before.ContentType == ContentType.EventContentSubStage
                 ? Text("UI_EVENT_LOCKSTAGE_GUIDE_SUB", season, difficulty, before.GetStageName())

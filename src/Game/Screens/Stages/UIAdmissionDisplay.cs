@@ -35,7 +35,7 @@ public sealed class UIAdmissionDisplay : Behaviour
         var cost = Math.Max(0, costPerRound - Math.Max(0, reduceAmount));
         var rest = currentCost < cost ? "-" : Number(currentCost - count * cost);
         Utility.SetActive(priceBack, currentCost < cost);
-        priceLabel?.Text = string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Admission_Price"), cost);
+        priceLabel?.Text = ScreenLooks.Localize("UI_Admission_Price", cost);
         restCurrencyLabel?.Text = reduceAmount > 0 && rest != "-" ? $"[c][007EFF]{rest}[/c]" : rest;
     }
 

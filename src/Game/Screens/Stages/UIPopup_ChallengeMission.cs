@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Zorv.Screens;
 
 /// <summary>Lists what else a stage asks of its best players.</summary>
@@ -47,8 +45,7 @@ public sealed class UIPopup_ChallengeMission : UIBase
     }
 
     private static string Describe(MissionInfo mission) =>
-        string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize(DescriptionKey(mission.CompleteConditionType)),
-            mission.CompleteConditionCount);
+        ScreenLooks.Localize(DescriptionKey(mission.CompleteConditionType), mission.CompleteConditionCount);
 
     private static bool IsComplete(MissionInfo mission) => mission is EventContentMissionInfo own
         ? ZorvAccount.Instance.EventContentMission.IsComplete(own.EventContentId, own.Id)

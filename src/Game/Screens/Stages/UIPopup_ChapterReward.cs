@@ -26,7 +26,7 @@ public sealed class UIPopup_ChapterReward : Behaviour
         chapterUniqueId = info.UniqueId;
         stageDifficulty = difficulty;
         var reward = info.GetChapterRewardInfo(difficulty);
-        chapterNumber.Text = string.Format(ScreenLooks.Localize("UI_CHAPTER"), info.Order);
+        chapterNumber.Text = ScreenLooks.Localize("UI_CHAPTER", info.Order);
         chapterName.Text = ScreenLooks.Localize($"Chaptername_{info.DevName}");
         difficultyLabel.Text = $"{difficulty}";
         var stars = CampaignService.GetChapterStarCount(ZorvAccount.Instance.CampaignInfo.StageHistoryDBs, info.UniqueId, difficulty);

@@ -46,8 +46,8 @@ public sealed class UIPopup_HardPlayCountRecover : UIBase
         base.OnOpened(isBack);
         nextCountLabel.Text = ConstData.CommonData.HardStageCount.ToString(CultureInfo.InvariantCulture);
         costLabel.Text = hardAdventureStagePlayCountRecoverCost.ToString(CultureInfo.InvariantCulture);
-        descriptionLabel.Text = string.Format(ScreenLooks.Localize("UI_Popup_Hard_PlayCount_Recover_Request"), NameOf(stageInfo));
-        refillCountLabel.Text = string.Format(ScreenLooks.Localize("UI_Popup_Hard_PlayCount_Today_RefillCount"), Left);
+        descriptionLabel.Text = ScreenLooks.Localize("UI_Popup_Hard_PlayCount_Recover_Request", NameOf(stageInfo));
+        refillCountLabel.Text = ScreenLooks.Localize("UI_Popup_Hard_PlayCount_Today_RefillCount", Left);
     }
 
     public void OnClickOk()
@@ -101,7 +101,7 @@ public sealed class UIPopup_HardPlayCountResult : UIBase
     {
         base.OnOpened(isBack);
         currentCountLabel.Text = ConstData.CommonData.HardStageCount.ToString(CultureInfo.InvariantCulture);
-        descriptionLabel.Text = string.Format(ScreenLooks.Localize("UI_Popup_Hard_PlayCount_Purchase_Success"),
+        descriptionLabel.Text = ScreenLooks.Localize("UI_Popup_Hard_PlayCount_Purchase_Success",
             UIPopup_HardPlayCountRecover.NameOf(stageInfo));
     }
 

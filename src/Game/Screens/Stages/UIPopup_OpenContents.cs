@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Zorv.Screens;
 
 /// <summary>Lists what a chapter's stages open, each with the way there.</summary>
@@ -72,10 +70,9 @@ public sealed class UIOpenContentsScrollElement : ScrollViewElement<OpenContents
         stageLabel.Text = stage.GetStageNumber();
         clearIcon.IsActive = isCleared;
         contentBackgroundWidget.Alpha = isCleared ? 1 : Faded;
-        contentLabel.Text = string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UI_CHAPTER_OPENCONDITION"),
-            ScreenLooks.Localize($"ContentsName_{myContent}"));
+        contentLabel.Text = ScreenLooks.Localize("UI_CHAPTER_OPENCONDITION", ScreenLooks.Localize($"ContentsName_{myContent}"));
         var level = DataManager.Need<OpenConditionData>().GetExcel(myContent)?.AccountLevel ?? 0;
-        levelLabel.Text = level > 0 ? string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UI_Open_Level"), level) : "";
+        levelLabel.Text = level > 0 ? ScreenLooks.Localize("UI_Open_Level", level) : "";
         uiName = Shortcut(myContent);
         enterButton.SceneObject.SetActive(uiName != "");
         enterButton.isColliderEnabled = isCleared;

@@ -226,7 +226,8 @@ public abstract partial class UIPopup_StageInfo : UIBase
     {
         while (true)
         {
-            var stage = IsEventStage ? EventNeighbour(stageId, isNext) : CampaignNeighbour(stageId, isNext);
+            var stage = IsEventStage ? EventNeighbour(((EventContentStageInfo)stageInfo).EventContentId, stageId, isNext)
+                : CampaignNeighbour(stageId, isNext);
             if (stage == null || stage.ContentType is not (ContentType.CampaignSubStage or ContentType.EventContentSubStage)
                 || HistoryOf(stage) is not { IsClearedEver: true })
                 return stage != null && IsOpen(stage) ? stage : null;
@@ -238,15 +239,15 @@ public abstract partial class UIPopup_StageInfo : UIBase
         isNext ? DataManager.Need<CampaignData>().GetNextStageInfo(stageId)
         : DataManager.Need<CampaignData>().GetPreviousStageInfo(stageId);
 
-    private EventContentStageInfo? EventNeighbour(long stageId, bool isNext)
+    internal static EventContentStageInfo? EventNeighbour(long eventContentId, long stageId, bool isNext)
     {
         var (events, histories) = (DataManager.Need<EventContentData>(),
-            Account.EventContentInfo[((EventContentStageInfo)stageInfo).EventContentId]?.StageHistoryList ?? []);
+            Account.EventContentInfo[eventContentId]?.StageHistoryList ?? []);
         return (isNext ? events.TryGetNextDisplayStageInfo(stageId, histories, out var stage)
             : events.TryGetPrevDisplayStageInfo(stageId, histories, out stage)) ? stage : null;
     }
 
-    private static bool IsOpen(CampaignStageInfo stage)
+    internal static bool IsOpen(CampaignStageInfo stage)
     {
         if (stage is not EventContentStageInfo { EventContentId: var id } eventStage)
             return CampaignService.IsOpenStage(stage, Account.CampaignInfo.StageHistoryDBs, Account.ScenarioHistory.ClearModeIds);

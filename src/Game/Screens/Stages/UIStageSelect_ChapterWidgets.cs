@@ -82,7 +82,7 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
         var required = chapter.GetChapterRewardInfo(stageDifficulty)?.CampaignChapterStar ?? 0;
         var stars = CampaignService.GetChapterStarCount(Campaign.StageHistoryDBs, chapter.UniqueId, stageDifficulty);
         starCountSlider.Value = required > 0 ? Math.Min((float)stars / required, 1) : 1;
-        missionLabel?.Text = string.Format(ScreenLooks.Localize("UI_Campaign_Chapter_Reward_Condition"), stars, required);
+        missionLabel?.Text = ScreenLooks.Localize("UI_Campaign_Chapter_Reward_Condition", stars, required);
         if (gradientSprite == null)
             return;
         var colors = isComplete ? completeColor : proceedingColor;
@@ -100,8 +100,8 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
         eventRewardInfo?.SetActive(increase != null);
         if (increase != null)
             eventRewardInfoTextLabel?.Text =
-                string.Format(ScreenLooks.Localize(isNormal ? "UI_RewardEvent_Campaign_Normal_Detail"
-                    : "UI_RewardEvent_Campaign_Hard_Detail"), increase.Multiplier.RawValue / 10000,
+                ScreenLooks.Localize(isNormal ? "UI_RewardEvent_Campaign_Normal_Detail"
+                    : "UI_RewardEvent_Campaign_Hard_Detail", increase.Multiplier.RawValue / 10000,
                     UIService.GetRemainTimeMessage(increase.EndDate));
     }
 

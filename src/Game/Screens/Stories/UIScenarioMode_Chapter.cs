@@ -175,7 +175,7 @@ public sealed class UIScenarioMode_ChapterDetail : Behaviour
         var (isReplay, isFavor) = (type == ScenarioModeTypes.Replay,
             type == ScenarioModeTypes.Replay && replayType == ScenarioModeReplayTypes.Favor);
         chapterNumberLabel.Text = isReplay ? ""
-            : string.Format(GameSetting.LanguageCultureInfo, ScreenLooks.Localize("ScenarioModeChapterNumber"), chapterId);
+            : ScreenLooks.Localize("ScenarioModeChapterNumber", chapterId);
         chapterTitle.Text = isFavor ? NameOf(volumeId) : UIService.GetScenarioModeChapterTitle(type, replayType, volumeId, chapterId);
         chapterDescription.Text = isFavor ? "" : UIService.GetScenarioModeChapterInfo(type, replayType, volumeId, chapterId);
         ScenarioModeExcel[] episodes = isReplay ? [] : [.. DataManager.Need<ScenarioModeData>().GetExcels(type, volumeId, chapterId) ?? []];

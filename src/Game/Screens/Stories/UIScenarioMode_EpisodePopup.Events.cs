@@ -7,6 +7,7 @@ public sealed partial class UIScenarioMode_EpisodePopup
 {
     [Bind] public ZorvButton playWithCurrencyButton = null!;
     [Bind] public UIAdmissionDisplay costAdmissionDisplay = null!;
+    [Bind] public ZorvButton prevEventContentStageButton = null!, nextEventContentStageButton = null!;
 
     private EventContentScenarioExcel eventContentScenarioExcel;
     private EventContentStageInfo? eventContentStageInfo;
@@ -16,6 +17,8 @@ public sealed partial class UIScenarioMode_EpisodePopup
     {
         base.OnCreate();
         this.Hear<CurrencyUpdateMessage>(_ => ShowStageCost());
+        prevEventContentStageButton.onClick.Add(() => MoveToPrevNextStage(false));
+        nextEventContentStageButton.onClick.Add(() => MoveToPrevNextStage(true));
     }
 
     private void ForgetEvent()
@@ -24,6 +27,27 @@ public sealed partial class UIScenarioMode_EpisodePopup
         eventContentStageInfo = null;
         playWithCurrencyButton.SceneObject.SetActive(false);
         costAdmissionDisplay.SceneObject.SetActive(false);
+        ShowNeighbours();
+    }
+
+    // From one story of an event to what stands beside it on the event's list.
+
+    private void ShowNeighbours()
+    {
+        prevEventContentStageButton.SceneObject.SetActive(Neighbour(false) != null);
+        nextEventContentStageButton.SceneObject.SetActive(Neighbour(true) != null);
+    }
+
+    private EventContentStageInfo? Neighbour(bool isNext) => eventContentStageInfo is EventContentStageInfo shown
+        && UIPopup_StageInfo.EventNeighbour(shown.EventContentId, shown.UniqueId, isNext) is EventContentStageInfo stage
+        && UIPopup_StageInfo.IsOpen(stage) ? stage : null;
+
+    private void MoveToPrevNextStage(bool isNext)
+    {
+        if (Neighbour(isNext) is not EventContentStageInfo stage)
+            return;
+        UIManager.Instance.Close(this);
+        EventLobbyUIOpener.Opened?.ShowStageSelectInfo(stage, Account.EventContentInfo[stage.EventContentId]?.GetHistory(stage.UniqueId));
     }
 
     public void SetDataEventRecollection(EventContentScenarioExcel excel, bool hasHistory)
@@ -55,6 +79,7 @@ public sealed partial class UIScenarioMode_EpisodePopup
         playButton.SceneObject.SetActive(false);
         playButtonDisabled.SetActive(false);
         playWithCurrencyButton.SceneObject.SetActive(true);
+        ShowNeighbours();
         ShowStageCost();
     }
 

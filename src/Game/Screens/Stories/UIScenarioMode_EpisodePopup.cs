@@ -7,6 +7,9 @@ public sealed partial class UIScenarioMode_EpisodePopup : UIBase
     [Bind] public Label episodeTitle = null!;
     [Bind] public SceneObject battleInfo = null!;
     [Bind] public Sprite topology = null!;
+
+    /// <summary>Only maps ask for one.</summary>
+    [Bind] public Label recommandedLevelLabel = null!;
     [Bind] public Flow parcelGrid = null!;
     [Bind] public List<UISmallParcelCard> cards = [];
     [Bind] public ZorvButton playButton = null!;
@@ -28,6 +31,8 @@ public sealed partial class UIScenarioMode_EpisodePopup : UIBase
         episodeTitle.Text = UIScenarioMode_EpisodeUnit.TitleOf(row);
         battleInfo.SetActive(row.GroundId > 0 || row.StrategyId > 0);
         UIService.SetUISprite(topology, UIService.GetStageTopographyIconSpriteName(row.StageTopography) ?? "");
+        recommandedLevelLabel.Text = DataManager.Need<ScenarioData>().TryGetStoryStrategyStageInfo(row.StrategyId, out var map)
+            ? UIService.GetParcelLevelText(map!.RecommandLevel) : "";
         SetRewards(data.TryGetDisplayedRewards(modeId, out var rewards) && rewards != null ? rewards : [],
             Account.ScenarioHistory.Cleared(modeId));
         var canWatch = Account.CanWatchScenarioMode(row);

@@ -137,7 +137,7 @@ public sealed class UIScenarioMode_MainChapterListUnit : ScrollViewElement<long>
     public override void SetData(long chapterId)
     {
         ChapterId = chapterId;
-        numberLabel.Text = string.Format(GameSetting.LanguageCultureInfo, ScreenLooks.Localize("ScenarioModeChapterNumber"), chapterId);
+        numberLabel.Text = ScreenLooks.Localize("ScenarioModeChapterNumber", chapterId);
         titleLabel.Text = UIService.GetScenarioModeChapterTitle(ScenarioModeTypes.Main, ScenarioModeReplayTypes.None, VolumeId, chapterId);
         ScenarioModeExcel[] episodes = [.. DataManager.Need<ScenarioModeData>().GetExcels(ScenarioModeTypes.Main, VolumeId, chapterId)!];
         reddot.SetActive(RedDotService.AnyNewStory(episodes));

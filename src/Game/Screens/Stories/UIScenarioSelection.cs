@@ -59,8 +59,10 @@ public sealed class UIScenarioSelection : Behaviour
 
 public sealed class UIScenarioSelectionElement : Behaviour
 {
+    private const float SecondsWithoutTween = 0.1f;
+
     [Bind] public Label answer = null!;
-    [Bind] public TweenScale tween = null!;
+    [Bind(Optional = true)] public TweenScale? tween;
 
     public long SelectionGroup { get; private set; }
 
@@ -71,8 +73,10 @@ public sealed class UIScenarioSelectionElement : Behaviour
     /// <summary>Seconds until the answer has shown that it is taken.</summary>
     public float Confirm()
     {
+        if (tween == null)
+            return SecondsWithoutTween;
         tween.PlayForward();
         tween.ResetToBeginning();
-        return tween.Duration;
+        return tween.Delay + tween.Duration;
     }
 }

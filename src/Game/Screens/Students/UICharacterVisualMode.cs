@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Zorv.Ui;
 
 /// <summary>
-/// Only the student, as large as one likes: dragged, zoomed by two fingers or the wheel. The buttons go when they aren't touched.
+/// Only the student, as large as one likes: dragged, zoomed by two fingers or the wheel. The buttons go when nothing is touched.
 /// </summary>
 public sealed class UICharacterVisualMode : UIBase
 {
@@ -22,7 +22,7 @@ public sealed class UICharacterVisualMode : UIBase
     private long characterUniqueId;
     private float minSize = 0.5f, maxSize = 2, defaultSize = 1, elapsedTime;
     private Vector2 center;
-    private bool isGliding;
+    private bool isGliding, isHiddenByPlayer;
 
     protected override void OnCreate()
     {
@@ -36,7 +36,6 @@ public sealed class UICharacterVisualMode : UIBase
     {
         if (character == null)
             return;
-        elapsedTime = 0;
         isGliding = false;
         center = default;
         minSize = 0.5f;
@@ -76,9 +75,18 @@ public sealed class UICharacterVisualMode : UIBase
 
     private void ShowControls(bool isShown)
     {
-        elapsedTime = 0;
-        controls.SetActive(isShown);
-        Utility.SetActive(ShowButton, !isShown);
+        isHiddenByPlayer = !isShown;
+        ShowButtons(true);
+    }
+
+    /// <summary>A touch brings back what went by itself; of buttons that the player has hidden, only the one that shows them.</summary>
+    private void ShowButtons(bool isTouched)
+    {
+        elapsedTime = isTouched ? 0 : elapsedTime + Time.UnscaledDelta;
+        if (!isTouched && elapsedTime < IdleSeconds)
+            return;
+        controls.SetActive(isTouched && !isHiddenByPlayer);
+        Utility.SetActive(ShowButton, isTouched && isHiddenByPlayer);
     }
 
     public void OnClickReset()
@@ -116,9 +124,7 @@ public sealed class UICharacterVisualMode : UIBase
         if (Input.Wheel != 0)
             OnlyEditorZoomInOut(Input.Wheel);
         var touches = Input.Touches;
-        elapsedTime = touches.Count > 0 ? 0 : elapsedTime + Time.UnscaledDelta;
-        if (elapsedTime > IdleSeconds && controls.ActiveSelf)
-            ShowControls(false);
+        ShowButtons(touches.Count > 0);
         var unit = InterfaceRoot.StandardSize.X / Math.Max(1, Screen.Width);
         if (touches.Count == 2)
         {

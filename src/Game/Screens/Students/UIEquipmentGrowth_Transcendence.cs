@@ -31,8 +31,14 @@ public sealed class UIEquipmentGrowth_Transcendence : Behaviour
                 StartRoutine(equipmentGrowth.CoPresent(UpGradeEffect, slotIndex));
                 return;
             }
-            equipmentGrowth.CanInput(true);
-            equipmentGrowth.Renew(slotIndex);
+            // The server knows another piece than this screen.
+            NetworkTaskManager.Send(new EquipmentListNetworkTask(), _ =>
+            {
+                if (this == null)
+                    return;
+                equipmentGrowth.CanInput(true);
+                equipmentGrowth.Renew(slotIndex);
+            });
         });
     }
 

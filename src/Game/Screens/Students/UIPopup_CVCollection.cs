@@ -121,14 +121,11 @@ public sealed class UICVCollection_Item : ScrollViewElement<CVCollectionInfo>
     private static string GetUnlockMessageString(CVCollectionInfo entry)
     {
         if (entry.UnlockFavorRank > 0)
-            return Format("CV_UNLOCK_FAVORRANK", entry.UnlockFavorRank);
+            return ScreenLooks.Localize("CV_UNLOCK_FAVORRANK", entry.UnlockFavorRank);
         if (entry.UnlockEventSeason < 1)
             return "";
         var season = DataManager.Need<EventContentData>().TryGetSeasonInfo(entry.UnlockEventSeason, EventContentType.Stage, out var found)
             ? ScreenLooks.Localize(found.Name) : "";
-        return Format("CV_UNLOCK_EVENTSCENARIO", season, ScreenLooks.Localize($"ScenarioDigest_Title_{entry.ScenarioGroupId}"));
-
-        static string Format(string key, params object[] values) =>
-            string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
+        return ScreenLooks.Localize("CV_UNLOCK_EVENTSCENARIO", season, ScreenLooks.Localize($"ScenarioDigest_Title_{entry.ScenarioGroupId}"));
     }
 }

@@ -12,8 +12,6 @@ public sealed class UIWeaponReinforcementOption : Behaviour
 
     private static string Text(string key) => DataManager.Need<LocalizeData>().GetText(key);
 
-    private static string Format(string key, params object[] values) => string.Format(GameSetting.LanguageCultureInfo, Text(key), values);
-
     private void Show(string kind, string name, string description, string change, string levelText, string costText)
     {
         Utility.SetText(type, kind);
@@ -68,7 +66,7 @@ public sealed class UIWeaponReinforcementOption : Behaviour
             return;
         }
         var grade = (TerrainAdaptationStat)Math.Clamp((long)terrain.Before + row.StatValue(place), 0, (long)TerrainAdaptationStat.SS);
-        var text = Format("Weapon_TerrainAdaptation_ReinforcementOption_Description", Text(terrain.Key), grade);
+        var text = ScreenLooks.Localize("Weapon_TerrainAdaptation_ReinforcementOption_Description", Text(terrain.Key), grade);
         Show(Text("Terrain_Adaptation_Reinforcement"), Text(terrain.Key), text, text, "", "");
         UIService.SetUISprite(terrainIcon, UIService.GetStageTopographyIconSpriteName(terrain.Ground) ?? "");
         UIService.SetUISprite(emojiIcon, UIService.GetTerrainAdaptationStatSpriteName(grade) ?? "");
@@ -100,8 +98,9 @@ public sealed class UIWeaponReinforcementOption : Behaviour
         var names = DataManager.Need<LocalizeEtcData>();
         var before = place < row.PreviousSkillGroupIdLength ? skills.GetData(row.PreviousSkillGroupId(place), at) : default;
         var name = names.GetSkillName(skill.LocalizeSkillId);
-        Show(Format("Skill_Deck_SkillReinforce", UIService.GetSkillTypeText(slot)), name, names.GetSkillDescription(skill.LocalizeSkillId),
-            before.IsEmpty ? "" : Format("Weapon_Skill_Change_Description", names.GetSkillName(before.LocalizeSkillId), name),
+        Show(ScreenLooks.Localize("Skill_Deck_SkillReinforce", UIService.GetSkillTypeText(slot)), name,
+            names.GetSkillDescription(skill.LocalizeSkillId),
+            before.IsEmpty ? "" : ScreenLooks.Localize("Weapon_Skill_Change_Description", names.GetSkillName(before.LocalizeSkillId), name),
             UIService.GetParcelLevelText(at), skill.SkillCost == 0 ? "" : UISkillInfo.CostOf(skill));
     }
 }

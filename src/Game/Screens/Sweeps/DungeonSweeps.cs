@@ -8,7 +8,7 @@ public abstract class DungeonSweep(ContentType contentType, long stageId, Action
     {
         [_] => AskOfOne("UI_InstantClear_RequiredAmount_AP", prices),
         [var first, var second] =>
-            string.Format(ScreenLooks.Localize("UI_InstantClear_RequiredAmount_SchoolDungeon"), NameOf(first), first.Amount, NameOf(second),
+            ScreenLooks.Localize("UI_InstantClear_RequiredAmount_SchoolDungeon", NameOf(first), first.Amount, NameOf(second),
                 second.Amount, SweepCount),
         _ => null,
     };

@@ -18,7 +18,7 @@ public sealed class RaidSweep(long stageId, bool isPlaying, Action<long> onSweep
     }
 
     protected override string? Question(IReadOnlyList<ParcelInfo> prices) => prices is not [var price, ..] ? null
-        : RaidTexts.Text("UI_InstantClear_RequiredAmount_RaidTicket", NameOf(price), price.Amount, SweepCount, $"{Points * SweepCount:N0}");
+        : ScreenLooks.Localize("UI_InstantClear_RequiredAmount_RaidTicket", NameOf(price), price.Amount, SweepCount, $"{Points * SweepCount:N0}");
 
     public override void RequestSweep() => raidObject.RequestSweep(StageId, SweepCount);
 }

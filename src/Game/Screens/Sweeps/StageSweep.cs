@@ -71,7 +71,11 @@ public sealed class StageSweep : Behaviour
         this.Hear<TimeAttackDungeonSweepResponseMessage>(HandleSweep);
         this.Hear<MiniGameShootingSweepResponseMessage>(HandleSweep);
         this.Hear<RaidSweepResponseMessage>(message => ShowRaid(message.Response?.ParcelResultDB, message.Response?.Rewards));
-        this.Hear<EliminateRaidSweepResponseMessage>(message => ShowRaid(message.Response?.ParcelResultDB, message.Response?.Rewards));
+        this.Hear<EliminateRaidSweepResponseMessage>(message =>
+        {
+            if (message.Response is EliminateRaidSweepResponse answer)
+                UIManager.Instance.StartRoutine(CoShowEliminateRaid(answer));
+        });
         this.Hear<CurrencyUpdateMessage>(_ => sweeper?.Refresh());
         this.Hear<SyncItemInventoryMessage>(_ => sweeper?.Refresh());
     }
@@ -178,6 +182,14 @@ public sealed class StageSweep : Behaviour
     {
         if (message.Response != null)
             UIManager.Instance.OpenAsync<UISweepAnimation>(screen => screen.Initialize(message.Response.ParcelResultDB, message.Response.Rewards ?? []));
+    }
+
+    /// <summary>The points of the sweep move the player in several charts, which only the lobby's answer tells.</summary>
+    private static IEnumerator CoShowEliminateRaid(EliminateRaidSweepResponse answer)
+    {
+        yield return NetworkTaskManager.Send<EliminateRaidLobbyNetworkTask>();
+        UIManager.Instance.GetOpened<UIEliminateRaidLobby>()?.RefreshAllRanking();
+        ShowRaid(answer.ParcelResultDB, answer.Rewards);
     }
 
     private static void ShowRaid(ParcelResultDB? result, List<List<ParcelInfo>>? rewards)

@@ -104,5 +104,5 @@ public abstract class SweepBase(ContentType contentType, long stageId, Action<lo
     protected static string NameOf(ParcelInfo cost) => DataManager.Need<LocalizeEtcData>().GetName(cost);
 
     protected string? AskOfOne(string key, IReadOnlyList<ParcelInfo> prices) =>
-        prices is [var price, ..] ? string.Format(ScreenLooks.Localize(key), NameOf(price), price.Amount, SweepCount) : null;
+        prices is [var price, ..] ? ScreenLooks.Localize(key, NameOf(price), price.Amount, SweepCount) : null;
 }

@@ -100,7 +100,7 @@ public sealed class UISweepResultSlot : ScrollViewElement<SweepResultSlotInfo>
 
     public override void SetData(SweepResultSlotInfo info)
     {
-        turnLabel.Text = string.Format(ScreenLooks.Localize("UI_Sweep_Count"), info.turn);
+        turnLabel.Text = ScreenLooks.Localize("UI_Sweep_Count", info.turn);
         cards ??= grid.GetComponentsInChildren<UISmallParcelCard>(includeInactive: true);
         SweepCards.Fill(cards, info.rewardDict.OrderBy(static rewards => UIParcelCardRewardTag.GetPriority(rewards.Key)));
         grid.Reposition();

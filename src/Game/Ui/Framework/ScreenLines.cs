@@ -157,8 +157,10 @@ public static class ScreenLines
             picture.Color = Styles.ParseColor(look.Get("icon") ?? look.Get("color") ?? (look.Get("text") is string letters
                 ? Styles.Get("text", letters, "color") : null) ?? "FFFFFF");
             picture.SetSize(new Vector2(Math.Min(sprite.Width, sprite.Height) * 0.56f));
-            if (text != null || key != null)
-                picture.Transform.LocalPosition = new Vector3(-sprite.Width / 2 + 80, 4, 0);
+            // Beside its letters, wherever the button's own origin lies.
+            var middle = new Vector2(0.5f - sprite.Pivot.X, 0.5f - sprite.Pivot.Y) * new Vector2(sprite.Width, sprite.Height);
+            picture.Transform.LocalPosition = text != null || key != null || line.Has("label")
+                ? new Vector3(middle.X - sprite.Width / 2 + 80, middle.Y + 4, 0) : new Vector3(middle, 0);
             picture.IsPlaced = true;
         }
         if (text != null || key != null || line.Has("label"))

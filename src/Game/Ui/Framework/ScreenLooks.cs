@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 
 namespace Zorv.Ui;
@@ -66,6 +67,10 @@ public static class ScreenLooks
         : DataManager.Get<LocalizeInBuildData>() is LocalizeInBuildData builtIn && builtIn.HasData(key) ? builtIn.GetText(key)
         : Captions.TryGetValue(key, out var caption) ? GameSetting.Language == Language.Jp ? caption.Jp : caption.Kr
         : key;
+
+    /// <summary>With values in the text's places. Numbers look alike on every machine: its own language isn't the game's.</summary>
+    public static string Localize(string key, params ReadOnlySpan<object?> values) =>
+        string.Format(CultureInfo.InvariantCulture, Localize(key), values);
 
     /// <summary>One caption a line: KEY = Korean | Japanese.</summary>
     private static void ReadCaptions(string text)

@@ -150,6 +150,12 @@ public static class ScreenShots
             UIManager.Instance.OpenAsync<UIEliminateRaidLobby>(static _ => RaidSamples.FillEliminate(hasRoom: true),
                 static lobby => lobby.ShowMapView(RaidSeasonType.Open));
         }, static () => UIManager.Instance.Get<UIEliminateRaidLobby>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("EliminateLobbyList", static () =>
+        {
+            Begin();
+            RaidSamples.FillEliminate();
+            UIManager.Instance.OpenAsync<UIEliminateRaidLobby>(null, static lobby => lobby.ShowListView(0));
+        }, static () => UIManager.Instance.Get<UIEliminateRaidLobby>() is { listView.SceneObject.ActiveInHierarchy: true });
         foreach (var kind in new[] { TBGObjectType.EnemyBoss, TBGObjectType.EnemyMinion, TBGObjectType.Facility, TBGObjectType.TreasureBox })
             Shots.Register($"Encounter{kind}", () =>
             {

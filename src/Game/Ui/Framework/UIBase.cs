@@ -285,6 +285,20 @@ public abstract class UIBase : Behaviour
         noScenarioAction?.Invoke();
     }
 
+    /// <summary>The screen waits behind the story, which `record` notes as told, and opens anew for `next`.</summary>
+    protected void PlayStoryOnOpen(long[] groups, Action record, Action next)
+    {
+        Sequencer.Clear();
+        SceneObject.SetActive(false);
+        TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous(groups, () =>
+        {
+            SceneObject.SetActive(true);
+            UIManager.Instance.Close<UIScenarioNew>();
+            record();
+            AfterContentScenario(null, next);
+        }, 0, true);
+    }
+
     protected virtual void AfterContentScenario(SpineChatDialogContainer? spineChat, Action? afterShowAction)
     {
         UIManager.Instance.FadeInOrOut(true);

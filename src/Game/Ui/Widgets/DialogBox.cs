@@ -34,6 +34,17 @@ public sealed class DialogBox : Behaviour
         yield return new WaitSeconds(TextTween.Duration);
     }
 
+    /// <summary>After the last word text and balloon go together: an empty balloon never stands there.</summary>
+    public IEnumerator FadeOut()
+    {
+        if (TextTween != null)
+            TextTween.PlayReverse();
+        if (ImageTween == null)
+            yield break;
+        ImageTween.PlayReverse();
+        yield return new WaitSeconds(ImageTween.Duration);
+    }
+
     public void Hide() => SceneObject.SetActive(false);
 
     private static void Begin(TweenAlpha? tween)

@@ -130,7 +130,12 @@ public class OpenConditionButtonController : Behaviour
             RememberSeen();
         }
         if (IsOpened && buttonAnimation != null)
+        {
+            // A player that left while the lock fell off finds the button whole, not in the middle of its clip.
+            if (unlocking != null && buttonAnimation.Clip is AnimationClip clip)
+                Utility.SampleAnimation(buttonAnimation, clip.Name, 1);
             buttonAnimation.Enabled = false;
+        }
         Show(condition);
     }
 

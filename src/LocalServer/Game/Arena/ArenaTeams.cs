@@ -77,7 +77,7 @@ internal sealed class ArenaTeams(ServerCall call, ArenaLadder ladder)
             }
     }
 
-    /// <summary>Her favourite student and those after her. They are as grown as the place demands, but never beyond their teacher.</summary>
+    /// <summary>The neighbour's favourite student and those after her, as grown as the place demands, but never beyond their teacher.</summary>
     private ArenaUserDB OfNeighbour(Neighbour neighbour, long place)
     {
         var profile = Data.GetArenaNPCInfoByRank(place) ?? throw new DataException($"No team can be made for place {place}.");

@@ -50,10 +50,13 @@ internal sealed class Deeds(ServerCall call)
             answer.EventMissionProgressDBDict = changed;
     }
 
-    /// <summary>What is done in one event counts for no other. Without an event it counts for all that are on.</summary>
+    /// <summary>
+    /// What is done in one event counts for no other. Without an event it counts for all that are on. An amount below 0 takes back what was
+    /// added to a sum; a mission that is complete stays so.
+    /// </summary>
     public void Add(MissionCompleteConditionType deed, long amount, long of, long eventContentId = 0)
     {
-        if (amount > 0)
+        if (amount != 0)
             done.Add((deed, amount, of, eventContentId));
     }
 
@@ -94,7 +97,7 @@ internal sealed class Deeds(ServerCall call)
         if (book.Taken.ContainsKey(mission.Id))
             return;
         var progress = book.Progress.Find(known => known.MissionUniqueId == mission.Id);
-        if (progress is { Complete: true })
+        if (progress is { Complete: true } || amount < 0 && progress == null)
             return;
         call.Change(Books.Missions);
         if (progress == null)
@@ -106,7 +109,7 @@ internal sealed class Deeds(ServerCall call)
             case CountKind.Sum:
                 // Where anything counts, the client reads one number.
                 var key = mission.CompleteConditionParameters.Count == 0 ? 0 : of;
-                counts[key] = counts.GetValueOrDefault(key) + amount;
+                counts[key] = Math.Max(0, counts.GetValueOrDefault(key) + amount);
                 progress.Complete = counts.Values.Sum() >= needed;
                 break;
             case CountKind.Different:

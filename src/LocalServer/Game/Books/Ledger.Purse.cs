@@ -54,8 +54,8 @@ public sealed partial class Ledger
         if (parcels?.Where(static parcel => parcel.Amount > 0).ToList() is not { Count: > 0 } returned)
             return;
         Give(returned);
-        EarnCoins(-returned.Where(static parcel => parcel.Key == new ParcelKeyPair(ParcelType.Currency, (long)CurrencyTypes.ActionPoint))
-            .Sum(static parcel => parcel.Amount));
+        foreach (var parcel in returned.Where(static parcel => parcel.Key.Type == ParcelType.Currency))
+            CountPayment((CurrencyTypes)parcel.Key.Id, -parcel.Amount);
     }
 
     private void EarnCoins(long points)

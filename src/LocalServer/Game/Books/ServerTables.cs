@@ -56,8 +56,9 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
             {
                 Fight(setUp());
             }
-            catch (BattleException error)
+            catch (Exception error)
             {
+                // No caller waits for it, and a thread that throws ends the game.
                 Log.Warning($"A rehearsal has failed: {error.Message}");
             }
         }

@@ -63,15 +63,17 @@ internal static class StageBattles
     }
 
     /// <summary>
-    /// The entry that a result belongs to. It is closed: a lost battle returns a part of the fee, and a result never counts twice.
+    /// The entry that a result belongs to. It is closed: a lost battle returns a part of the fee, unless a defeat counts as a victory there,
+    /// and a result never counts twice.
     /// </summary>
-    public static T Close<T>(ServerCall call, BattleSummary? summary, long duration, WebAPIErrorCode refusal) where T : ContentSaveDB
+    public static T Close<T>(ServerCall call, BattleSummary? summary, long duration, WebAPIErrorCode refusal, bool isDefeatFine = false)
+        where T : ContentSaveDB
     {
         var book = call.Read(Books.Stages);
         if (summary == null || book.Entered is not T save || save.StageUniqueId != summary.StageId || !IsOpen(call, save))
             throw new GameError(refusal, "No such battle was entered.");
         Check(summary, duration, book.EnteredTeams, refusal);
-        if (summary.IsPlayerWin)
+        if (summary.IsPlayerWin || isDefeatFine)
             call.Change(Books.Stages).Entered = null;
         else
             GiveUp(call);

@@ -84,7 +84,7 @@ internal static class EquipmentCalls
     private static bool IsFull(EquipmentDB piece) =>
         DataManager.Need<EquipmentItemData>().TryGetMaxLevel(piece.UniqueId, out var highest) && piece.Level >= highest;
 
-    /// <summary>It keeps its number, so that its wearer keeps it.</summary>
+    /// <summary>The piece keeps its number, so that its wearer keeps it.</summary>
     private static void RaiseTier(ServerCall call, EquipmentDB piece)
     {
         var rows = DataManager.Need<EquipmentItemData>();

@@ -254,6 +254,7 @@ internal sealed class ClubHouse
             var details = neighbour.ToDetails(call.Now);
             return new()
             {
+                Exp = neighbour.ExpAt(call.Now),
                 Comment = details.Comment,
                 CollectedCharactersCount = (int)details.CharacterCount,
                 ArenaSeasonBestRanking = place,

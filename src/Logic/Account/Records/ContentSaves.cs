@@ -98,7 +98,7 @@ public class ContentSaveConverter : JsonConverter<ContentSaveDB>
         if (reader.TokenType == JsonToken.Null)
             return null;
         var save = JObject.Load(reader);
-        Enum.TryParse<ContentType>((string?)save[nameof(ContentSaveDB.ContentType)], ignoreCase: true, out var type);
+        Enum.TryParse<ContentType>(save[nameof(ContentSaveDB.ContentType)]?.ToString(), ignoreCase: true, out var type);
         return RecordOf(type) is Type record ? (ContentSaveDB?)save.ToObject(record, serializer) : null;
     }
 

@@ -51,8 +51,7 @@ public class SchoolDungeonStageHistoryDB
     public long AccountServerId { get; set; }
     public long StageUniqueId { get; set; }
     [JsonProperty(ObjectCreationHandling = ObjectCreationHandling.Replace)]
-    public List<bool> StarFlags { get; set; } = [false, false,
-        false];
+    public List<bool> StarFlags { get; set; } = [false, false, false];
 
     [JsonIgnore] public bool Star1Flag => StarFlags.ElementAtOrDefault(0);
     [JsonIgnore] public bool Star2Flag => StarFlags.ElementAtOrDefault(1);

@@ -128,9 +128,6 @@ public abstract class HeroAction(BattleEntity executer, BehaviorType behaviorTyp
 
     protected void OnFinished() => Finished?.Invoke(this, EventArgs.Empty);
 
-    /// <summary>For a step that begins unheard.</summary>
-    protected void SetStateSilently(ActionState state) => actionState = state;
-
     protected void End()
     {
         Elapsed = Endless;

@@ -111,7 +111,7 @@ public class PseudoRandom : IPseudoRandomService
         return random.NextDouble();
     }
 
-    public virtual ulong NextULong() => throw new NotSupportedException("The stream counts 32-bit draws only.");
+    public virtual ulong NextULong() => throw new NotImplementedException("The stream counts 32-bit draws only.");
 
     public override string ToString() => $"[{GetType().FullName}]:Seed:{Seed}/Sequence:{Sequence}";
 }

@@ -35,7 +35,8 @@ public sealed class MinigameNoteData
 
     public NoteType Type { get; set; }
 
-    public NoteProperty Property { get; set; } = NoteProperty.Normal;
+    /// <summary>A file that leaves it out means a flick, whose number is 0.</summary>
+    public NoteProperty Property { get; set; }
 }
 
 /// <summary>A chart of the rhythm game. Its key and vector stand in the delivered configuration.</summary>

@@ -58,7 +58,10 @@ public class TBGHexaSpawnData
     };
 }
 
-/// <summary>The file of a board: its tiles and what stands there at the start. All plays share it, so it is only read.</summary>
+/// <summary>
+/// The file of a board: its tiles and what stands there at the start. All plays share it, so they only read it; tools that draw one
+/// change it.
+/// </summary>
 public class TBGHexaMapData
 {
     public const string Folder = "Minigame/TableBoardMapData";
@@ -93,4 +96,29 @@ public class TBGHexaMapData
         foreach (var tile in Tiles)
             TileLocationMap.TryAdd(tile.Location, tile);
     }
+
+    /// <summary>False when something lies there already.</summary>
+    public bool AddHexaTile(TBGHexaTileData tile)
+    {
+        if (!TileLocationMap.TryAdd(tile.Location, tile))
+            return false;
+        if (!Tiles.Contains(tile))
+            Tiles.Add(tile);
+        return true;
+    }
+
+    public void DeleteTile(TBGHexaTileData tile)
+    {
+        TileLocationMap.Remove(tile.Location);
+        Tiles.Remove(tile);
+    }
+
+    public bool AddSpawnData(TBGHexaSpawnData spawn)
+    {
+        if (!Spawns.Contains(spawn))
+            Spawns.Add(spawn);
+        return true;
+    }
+
+    public void DeleteSpawnData(TBGHexaSpawnData spawn) => Spawns.Remove(spawn);
 }

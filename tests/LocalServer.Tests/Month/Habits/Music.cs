@@ -41,6 +41,8 @@ internal sealed class Music : Habit
                 return new MinigameJudgeRecord(i, 20, combo, grade, false);
             })],
         };
+        Assert.True(DataManager.Need<MiniGameData>().TryGetMiniGame(chart, out var stage));
+        summary.HPBonusScore = MiniGameService.CountHpBonus(summary.MinigameJudgeRecords, stage)!.Value;
         var counted = MiniGameService.CreateMiniGameResult(Event, chart, summary)!;
         int Count(JudgeGrade grade) => summary.MinigameJudgeRecords.Count(note => note.JudgeGradeOfThisNote == grade);
         summary.CriticalCount = Count(JudgeGrade.Critical);
@@ -48,7 +50,6 @@ internal sealed class Music : Habit
         summary.MissCount = Count(JudgeGrade.Miss);
         summary.MaxCombo = (int)counted.ComboCount;
         summary.FinalScore = counted.TotalScore;
-        summary.HPBonusScore = counted.HPBonusScore;
         return summary;
     }
 }

@@ -14,10 +14,10 @@ public sealed class ConquestTileMapVisual : Behaviour
 
     private const float BorderHeight = 0.12f, BorderWidth = 0.09f;
 
-    private static readonly Color border = new(1, 0.83f, 0.35f);
+    private static readonly Color border = new(1, 0.83f, 0.35f), next = new(0.4f, 0.95f, 0.85f);
 
     private readonly Dictionary<string, Template?> templates = [];
-    private readonly List<ClosedCurveLineRenderer> borders = [];
+    private readonly List<ClosedCurveLineRenderer> borders = [], nextBorders = [];
     private Transform tileRoot = null!, unitRoot = null!;
 
     public ConquestTileMap Data { get; private set; } = null!;
@@ -133,6 +133,24 @@ public sealed class ConquestTileMapVisual : Behaviour
             yield return last;
     }
 
+    /// <summary>Now and then some of the enemies on the step that is looked at move, so that the land seems held.</summary>
+    public IEnumerator CoPlayUnitAnimation(ConquestEventExcel row, Func<int> viewedStep)
+    {
+        var chance = new PseudoRandom();
+        while (row.AnimationUnitDelay > 0)
+        {
+            yield return new WaitSeconds(row.AnimationUnitDelay);
+            var units = ConquestTileVisualList.FindAll(tile => tile.Data.Step == viewedStep() && tile.UnitVisual != null
+                && tile.UnitVisual.SceneObject.ActiveInHierarchy).ConvertAll(static tile => tile.UnitVisual!);
+            for (var i = chance.Next(row.AnimationUnitAmountMin, row.AnimationUnitAmountMax); i > 0 && units.Count > 0; i--)
+            {
+                var at = chance.Next(0, units.Count);
+                units[at].PlayDynamicAnimation();
+                units.RemoveAt(at);
+            }
+        }
+    }
+
     private static string? UnitAddress(ConquestUnit? unit) =>
         unit == null || unit.ConquestUnitExcel.EnemyType == ConquestEnemyType.UnexpectedEvent ? null
         : "Character/" + unit.ConquestUnitExcel.PrefabName;
@@ -208,26 +226,32 @@ public sealed class ConquestTileMapVisual : Behaviour
             DataManager.Need<ConquestData>().TryGetConquestObjectExcelByMultiKey(eventContentId, ConquestObjectType.ParcelOneTimePerAccount, step,
                 out var row) ? row.StepObjectCount : 0);
 
-    // The border of the player's land.
+    // The border of the player's land, and a thinner one round what can be taken next.
 
     public void RebuildBorderLine()
     {
-        var lines = GetBorderLines(BorderHeight, tile => tile.Step <= MaxOpenedStep
-            && (Find(tile.TileUniqueId)?.RefreshCache.IsOwn ?? tile.IsPlayerTerritory()));
-        while (borders.Count < lines.Count)
+        Draw(borders, border, BorderWidth, GetBorderLines(BorderHeight, tile => tile.Step <= MaxOpenedStep
+            && (Find(tile.TileUniqueId)?.RefreshCache.IsOwn ?? tile.IsPlayerTerritory())));
+        Draw(nextBorders, next, BorderWidth / 2, GetBorderLines(BorderHeight - 0.001f, tile => IsReachable(tile)
+            && Find(tile.TileUniqueId)?.RefreshCache is { IsOwn: false, IsConquested: false, IsEroded: false, IsUnitLocked: false }));
+    }
+
+    private void Draw(List<ClosedCurveLineRenderer> drawn, Color color, float width, List<List<Vector3>> lines)
+    {
+        while (drawn.Count < lines.Count)
         {
             var line = new SceneObject("Border", Transform).AddComponent<ClosedCurveLineRenderer>();
             line.isClosed = true;
-            line.width = BorderWidth;
-            borders.Add(line);
+            line.width = width;
+            drawn.Add(line);
         }
-        foreach (var (i, line) in borders.Index())
+        foreach (var (i, line) in drawn.Index())
         {
             line.SceneObject.SetActive(i < lines.Count);
             line.ClearVertices();
             if (i < lines.Count)
                 line.SetVertices(lines[i]);
-            line.GetComponent<MeshRenderer>()!.Color = border;
+            line.GetComponent<MeshRenderer>()!.Color = color;
         }
     }
 

@@ -19,6 +19,23 @@ public sealed class ConquestUnitVisual : Behaviour
 
     public void PlayIdle() => GetComponent<Animator>()?.Play(Idle);
 
+    /// <summary>Moves once, as its row names it, and stands as before.</summary>
+    public void PlayDynamicAnimation()
+    {
+        var name = Data.ConquestUnitExcel.PointAnimation ?? "";
+        if (GetComponent<Animator>()?.Controller is AnimatorController controller
+            && DataManager.Need<Zorv.Data.AnimatorData>() is var states
+            && Zorv.Data.AnimatorData.GetStateData(states.GetData(controller.Name), name[(name.LastIndexOf('.') + 1)..]) is AniStateData state)
+            StartRoutine(CoMove(name, state.Length));
+    }
+
+    private IEnumerator CoMove(string name, float seconds)
+    {
+        GetComponent<Animator>()?.Play(name);
+        yield return new WaitSeconds(seconds);
+        PlayIdle();
+    }
+
     public void AddShield(Template shield)
     {
         BossShieldFx = shield.Create(Transform).GetComponent<ConquestBossShieldFx>();

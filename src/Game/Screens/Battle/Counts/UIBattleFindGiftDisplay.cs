@@ -112,8 +112,7 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
         if (UIManager.IsAlive && UIManager.Instance.Get<UIHPBar>() is { BossLevelWidget: BossLevelWidget widget })
         {
             widget.SceneObject.SetActive(show);
-            widget.SetLevel(string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("WeekDungeon_FindGift_Boss_Level"),
-                currentFindGiftCount + 1));
+            widget.SetLevel(ScreenLooks.Localize("WeekDungeon_FindGift_Boss_Level", currentFindGiftCount + 1));
         }
     }
 

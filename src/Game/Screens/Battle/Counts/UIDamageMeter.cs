@@ -164,7 +164,7 @@ public sealed class UIDamageMeterElement : Behaviour
         Rank = rank;
         Damage = damage;
         NeedRefresh = false;
-        rankLabel.Text = string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("Raid_Code_Rank"), rank);
+        rankLabel.Text = ScreenLooks.Localize("Raid_Code_Rank", rank);
         damageLabel.Text = damage.ToString("N0", CultureInfo.InvariantCulture);
         targetLocalPosition = Transform.LocalPosition with { Y = height };
         targetGauge = highestDamage == 0 ? 1 : (float)damage / highestDamage;

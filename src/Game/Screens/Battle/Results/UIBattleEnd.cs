@@ -206,16 +206,23 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
     }
 
     /// <summary>Students and handicaps may have added to an event's coins.</summary>
-    protected bool HasEventResult => BattleType == BattleTypes.EventContent && StageInfo is EventContentStageInfo stage
+    protected bool HasEventResult => IsOfEvent && StageInfo is EventContentStageInfo stage
         && UIEventStageResult.IsWorthShowing(stage, rewardParcels.GetValueOrDefault(RewardTag.Default));
+
+    protected virtual bool IsOfEvent => BattleType == BattleTypes.EventContent;
+
+    /// <summary>The handicaps that were taken, and the students that were sent.</summary>
+    protected virtual (List<long> Debuffs, IEnumerable<long> ServerIds) EventHelp =>
+        ([], UIEventStageResult.MembersOf(Summary?.Group01Summary?.TeamId ?? 0));
 
     /// <summary>The first time, the player reads it as long as she likes.</summary>
     protected IEnumerator CoShowEventResult(TPopup popupType)
     {
         var (stage, isRead) = ((EventContentStageInfo)StageInfo!, popupDict.ContainsKey(popupType));
+        var (debuffs, students) = EventHelp;
         yield return CoShow<UIEventStageResult>(popupType, popup => popup.SetData(stage, rewardParcels.GetValueOrDefault(RewardTag.Default),
-            rewardParcels.GetValueOrDefault(RewardTag.EventBonus), [],
-            UIEventStageResult.FindBonusCharacters(stage, Summary?.Group01Summary?.TeamId ?? 0), () => isRead = true));
+            rewardParcels.GetValueOrDefault(RewardTag.EventBonus), debuffs,
+            UIEventStageResult.FindBonusCharacters(stage, students), () => isRead = true));
         while (!isRead && popupDict.TryGetValue(popupType, out var shown) && shown != null && shown.SceneObject.ActiveInHierarchy)
             yield return null;
     }

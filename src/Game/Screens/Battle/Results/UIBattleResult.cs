@@ -120,7 +120,7 @@ public sealed class UIBattleResult : UIBase
         loseBg.SetActive(!isWon);
         if (Battle is SingleRaidBattle { IsWorldRaid: true } raid)
             worldRaidDamageLabel.Text = raid.CurrentBattlePlayerDamage < 1 ? ScreenLooks.Localize("UI_BattleEnd_WORLDRAIDNoDamage")
-                : string.Format(ScreenLooks.Localize("Raid_Season_RankingPoint"), $"{raid.CurrentBattlePlayerDamage:N0}");
+                : ScreenLooks.Localize("Raid_Season_RankingPoint", $"{raid.CurrentBattlePlayerDamage:N0}");
     }
 
     private IEnumerator CoHandOverVictory(float seconds)

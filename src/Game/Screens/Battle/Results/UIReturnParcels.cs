@@ -14,7 +14,7 @@ public sealed class UIReturnParcels : UIBase
     {
         base.OnOpened(isBack);
         var names = DataManager.Need<LocalizeEtcData>();
-        guide.Text = string.Format(ScreenLooks.Localize("UI_Battle_ReturnedGuide"),
+        guide.Text = ScreenLooks.Localize("UI_Battle_ReturnedGuide",
             string.Join(", ", returned.Select(parcel => names.GetName(parcel.Key.Type, parcel.Key.Id))));
         parcels.ClearItems();
         parcels.SetList(returned);

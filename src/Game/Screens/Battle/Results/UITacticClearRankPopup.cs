@@ -19,7 +19,7 @@ public sealed class UITacticClearRankPopup : UIBase
         var limit = ConstData.CommonData.TacticRankClearTime;
         victoryCondition.ConditionLabel.Text = ScreenLooks.Localize("UI_TACTICRANK_VICTORY");
         deathCondition.ConditionLabel.Text = ScreenLooks.Localize("UI_TACTICRANK_ALLALIVE");
-        timeLimitCondition.ConditionLabel.Text = string.Format(ScreenLooks.Localize("UI_TACTICRANK_TIMELIMIT"), limit / 1000);
+        timeLimitCondition.ConditionLabel.Text = ScreenLooks.Localize("UI_TACTICRANK_TIMELIMIT", limit / 1000);
         var isWon = summary?.Winner == GroupTag.Group01;
         victoryCondition.Apply(isWon);
         timeLimitCondition.Apply(summary is { EndType: BattleEndType.Clear } && summary.EndTime.TotalMilliseconds <= limit);

@@ -69,17 +69,7 @@ public sealed partial class UIVictory
             return;
         }
         var (eventId, groups) = ClearStories;
-        if (groups is not [var first and not 0, ..] || ZorvAccount.Instance.ScenarioHistory.AnyEventGroupHistoryDB(eventId, first))
-        {
-            next();
-            return;
-        }
-        TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous(groups, () =>
-        {
-            UIManager.Instance.Close(nameof(UIScenarioNew));
-            ZorvAccount.Instance.ScenarioHistory.SyncEventGroupHistoryDB(eventId, first);
-            next();
-        }, 0, true);
+        ScenarioTask.TellOnce(eventId, groups, next);
     }
 
     /// <summary>Of an event's stage, or of the enemy on a tile. A rerun knows what was told in the first run.</summary>

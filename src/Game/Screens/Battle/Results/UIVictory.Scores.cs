@@ -13,7 +13,7 @@ public sealed partial class UIVictory
     [Bind] public SceneObject[] RaidPointBestRecord = [];
     [Bind] public UIVictory_TimeAttack TimeAttackDisplay = null!;
 
-    private static string Points(long points) => string.Format(ScreenLooks.Localize("Raid_Season_RankingPoint"), $"{points:N0}");
+    private static string Points(long points) => ScreenLooks.Localize("Raid_Season_RankingPoint", $"{points:N0}");
 
     private void ShowScoreCaption(BattleSummary summary)
     {
@@ -67,7 +67,7 @@ public sealed partial class UIVictory
         UIService.SetRaidRankPoint(RaidResultClearTimeLabel, result.ClearTimePoint);
         UIService.SetRaidRankPoint(RaidResultLifeLabel, result.HPPercentScorePoint);
         UIService.SetRaidRankPoint(RaidResultDifficultyLabel, result.DefaultClearPoint);
-        RaidResultPointLabel.Text = string.Format(ScreenLooks.Localize("UI_VICTORY_RAID_POINT_RESULT"), Points(result.RankingPoint));
+        RaidResultPointLabel.Text = ScreenLooks.Localize("UI_VICTORY_RAID_POINT_RESULT", Points(result.RankingPoint));
         raidScores.SetActive(true);
         var account = ZorvAccount.Instance;
         long best;

@@ -43,7 +43,7 @@ public sealed partial class CafeCharacter : Behaviour
 
     private static UICafe? Screen => UIManager.Instance.GetOpened<UICafe>();
 
-    /// <summary>She sits or plays: the piece of furniture moves her.</summary>
+    /// <summary>The student sits or plays: the piece of furniture moves her.</summary>
     public bool IsFurnitureAttachedState => state > CafeCharacterState.Reaction;
 
     public IReadOnlyCollection<string> AvailableFurnitureAttach => availableFurnitureAttach;
@@ -183,7 +183,7 @@ public sealed partial class CafeCharacter : Behaviour
         && Cafe.FindVisitor(UniqueId) is CafeDB.CafeCharacterDB visitor
         && CafeService.CanInteract(ServerClock.Now, visitor.LastInteractTime);
 
-    /// <summary>She waits for her first greeting of the day.</summary>
+    /// <summary>The student waits for her first greeting of the day.</summary>
     public bool IsFirstFavor => CanInteract() && !TimeService.IsSameDay(ServerClock.Now, Cafe.FindVisitor(UniqueId)!.LastInteractTime);
 
     private BubbleType GetRandomType() =>
@@ -284,7 +284,7 @@ public sealed partial class CafeCharacter : Behaviour
 
     // Gifts.
 
-    /// <summary>She turns round and shows how much she would like it.</summary>
+    /// <summary>The student turns round and shows how much she would like the gift.</summary>
     public void OnStartGiveGiftProcess(ItemObject gift)
     {
         if (bubble != null)
@@ -323,7 +323,7 @@ public sealed partial class CafeCharacter : Behaviour
         SnapHalo();
     }
 
-    /// <summary>She gets up beside the piece, not inside it.</summary>
+    /// <summary>The student gets up beside the piece of furniture, not inside it.</summary>
     public void OnUnattachFromFurniture()
     {
         if (!IsFurnitureAttachedState)

@@ -274,19 +274,23 @@ public sealed class CafeInputHandler : Behaviour
             Touch();
     }
 
-    /// <summary>The nearest student, or what lies nearest and offers something.</summary>
+    /// <summary>What is nearer: a student, or the foremost piece of furniture, if it offers something.</summary>
     private void Touch()
     {
-        if (FindStudent() is CafeCharacter student)
-        {
-            student.OnClickCharacter();
-            return;
-        }
+        var isBehindPiece = false;
         foreach (var hit in hits)
         {
-            if (hit.Collider.GetComponentInParent<FunctionalFurniture>() is not FunctionalFurniture piece)
+            if (hit.Collider.GetComponentInParent<CafeCharacter>() is CafeCharacter student)
+            {
+                student.OnClickCharacter();
+                return;
+            }
+            if (isBehindPiece || hit.Collider.GetComponentInParent<FurnitureVisual>() is not FurnitureVisual piece)
                 continue;
-            piece.Execute();
+            isBehindPiece = true;
+            if (piece.FunctionalFurniture == null)
+                continue;
+            piece.FunctionalFurniture.Execute();
             return;
         }
     }

@@ -150,7 +150,7 @@ public sealed class CafeOccupiedAreaComponent : Behaviour
     /// <summary>Also asked while it is still hidden.</summary>
     private SpriteRenderer Look => GetComponent<SpriteRenderer>()!;
 
-    /// <summary>It follows the piece and turns with it.</summary>
+    /// <summary>The floor's mark follows the piece and turns with it.</summary>
     public void Attach(Transform piece, FurnitureObject furniture, float cellSize)
     {
         standby ??= Transform.Parent;

@@ -33,9 +33,8 @@ public sealed class UITimeAttackHistory_RoomUnit : ScrollViewElement<TimeAttackD
     {
         var room = item.RoomDB!;
         UIService.SetCurrencySprite(TicketIcon, CurrencyTypes.TimeAttackDungeonTicket);
-        TotalScoreLabel.Text = string.Format(ScreenLooks.Localize("TimeAttackDungeon_PlayRecord_TotalPoint"),
-            TimeAttackTexts.Points(room.TotalPointSum));
-        RoomOrderLabel.Text = string.Format(ScreenLooks.Localize("TimeAttackDungeon_PlayRecord_Info"), myIndex + 1,
+        TotalScoreLabel.Text = ScreenLooks.Localize("TimeAttackDungeon_PlayRecord_TotalPoint", TimeAttackTexts.Points(room.TotalPointSum));
+        RoomOrderLabel.Text = ScreenLooks.Localize("TimeAttackDungeon_PlayRecord_Info", myIndex + 1,
             ScreenLooks.Localize(room.IsOpened ? "TimeAttackDungeon_PlayRecord_OnGoing" : "TimeAttackDungeon_PlayRecord_Clear"));
         IsSweep.SetActive(item.IsSweep);
         for (var i = 0; i < BattleHistories.Length; i++)
@@ -71,7 +70,7 @@ public sealed class UITimeAttackHistory_BattleUnit : Behaviour
             Utility.SetActive(cards[i].AssistMark, character.IsAssist);
             cards[i].SetUI(ParcelType.Character, character.UniqueId, character.StarGrade, false, RewardTag.Default);
             cards[i].PlayWeaponMarkDirecting(character.HasWeapon);
-            cards[i].LevelText.Text = string.Format(ScreenLooks.Localize("UI_Common_Level"), character.Level);
+            cards[i].LevelText.Text = ScreenLooks.Localize("UI_Common_Level", character.Level);
         }
     }
 }

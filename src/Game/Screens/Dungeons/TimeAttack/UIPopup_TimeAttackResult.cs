@@ -26,7 +26,7 @@ public sealed class UIPopup_TimeAttackResult : UIBase
         for (var i = 0; i < HistoryScoreLabels.Length; i++)
         {
             var battle = room.BattleHistoryDBs?.ElementAtOrDefault(i);
-            battleLabels[i].Text = string.Format(ScreenLooks.Localize("UI_TimeAttack_Battle"), i + 1);
+            battleLabels[i].Text = ScreenLooks.Localize("UI_TimeAttack_Battle", i + 1);
             HistoryScoreLabels[i].Text = battle == null ? ScreenLooks.Localize("UI_TimeAttack_TimeAttackHistory_RoomUnit_Fail")
                 : Points(battle.TotalPoint);
             HistoryScoreLabels[i].Alpha = battle == null ? 0.86f : 1;
@@ -34,7 +34,7 @@ public sealed class UIPopup_TimeAttackResult : UIBase
     }
 
     private static string Points(long value) =>
-        string.Format(ScreenLooks.Localize("UIPopup_TimeAttackResultPoint"), TimeAttackTexts.Points(value));
+        ScreenLooks.Localize("UIPopup_TimeAttackResultPoint", TimeAttackTexts.Points(value));
 
     private void SetTotalScoreLabel(long value) => TotalScoreLabel.Text = Points(value);
 

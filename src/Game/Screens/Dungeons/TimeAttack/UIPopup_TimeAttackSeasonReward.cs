@@ -31,7 +31,7 @@ public sealed class UITimeAttackSeasonRewardSection : ScrollViewElement<IEnumera
     public override void SetData(IEnumerable<TimeAttackDungeonRewardParcelInfo> item)
     {
         var rewards = item.ToList();
-        MinPointLabel.Text = string.Format(ScreenLooks.Localize("UI_TimeAttack_RewardInfo_ResultPoint"),
+        MinPointLabel.Text = ScreenLooks.Localize("UI_TimeAttack_RewardInfo_ResultPoint",
             TimeAttackTexts.Points(rewards[0].RewardMinPoint));
         while (parcels.Count < rewards.Count)
             parcels.Add(Utility.InstanceWithTemplate(ParcelPref, RewardGrid.Transform));

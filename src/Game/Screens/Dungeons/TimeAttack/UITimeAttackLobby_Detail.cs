@@ -76,7 +76,7 @@ public sealed class UITimeAttack_DifficultyListItem : Behaviour
         difficultyNumberLabel.Text = $"{geas.Difficulty:D2}";
         difficultyNameLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(geas.LocalizeEtcKey);
         levelLabel.Text = UIService.GetParcelLevelText(geas.RecommandLevel);
-        pointLabel.Text = string.Format(ScreenLooks.Localize("UI_TimeAttack_Points"),
+        pointLabel.Text = ScreenLooks.Localize("UI_TimeAttack_Points",
             TimeAttackTexts.Points(geas.ClearDefaultPoint + geas.ClearTimeWeightPoint));
         for (var i = 0; i < geasIcons.Length; i++)
         {

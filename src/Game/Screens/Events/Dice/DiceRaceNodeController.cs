@@ -127,11 +127,18 @@ public sealed class DiceRaceNode : Behaviour
 /// <summary>What a node brings, floating above it. The one of the node where the piece stands is larger.</summary>
 public sealed class DiceRaceParceUnit : Behaviour
 {
+    private static readonly Vector3 besideHead = new(150, -50, 0);
+
     [Bind] public SceneObject itemObject = null!, plusObject = null!;
     [Bind] public Picture itemTexture = null!;
     [Bind] public Label itemAmount = null!, plusAmount = null!;
 
-    public void Highlight(bool isHere) => GetComponent<TweenScale>()?.Play(isHere);
+    public void Highlight(bool isHere)
+    {
+        GetComponent<TweenScale>()?.Play(isHere);
+        if (GetComponent<FloatingUIPositionComponent>() is FloatingUIPositionComponent floating)
+            floating.LocalPositionOffset = isHere ? besideHead : Vector3.Zero;
+    }
 
     public void SetData(EventContentDiceRaceNodeInfo info, Transform node)
     {

@@ -12,6 +12,9 @@ public sealed class UISportsDiceRace : UIBase
     private const float NarrowLens = 7.5f, WideLens = 10, HearingDistance = 12, ListenerMove = 0.2f, Tilt = -38.9f;
     private static readonly Vector3 Seat = new(0, -58, -72);
 
+    /// <summary>The one show whose template has a longer name than the table calls it.</summary>
+    private const string SpecialReward = "UIDiceSpecialReward";
+
     [Bind] public ZorvButton playDiceButton = null!, diceRaceRewardInfoButton = null!;
     [Bind] public SceneObject diceRaceRewardInfoRedDot = null!, eventProductionTransform = null!;
     [Bind] public UIAdmissionDisplay apAdmissionDisplay = null!;
@@ -114,7 +117,8 @@ public sealed class UISportsDiceRace : UIBase
     {
         shows.Clear();
         var loads = types.Select(type => (type, Load: new Answer<Template?>(done =>
-            ResourceService.LoadAsync($"ui/{type}_{seasonInfo.OriginalEventContentId}", done)))).ToList();
+            ResourceService.LoadAsync($"ui/{(type == SpecialReward ? "UIDiceRaceSpecialReward" : type)}_{seasonInfo.OriginalEventContentId}",
+                done)))).ToList();
         foreach (var (type, load) in loads)
         {
             yield return load;
@@ -209,7 +213,7 @@ public sealed class UISportsDiceRace : UIBase
                 if (board != null)
                     yield return board.CoMove(results[i].MoveAmount,
                         () => CoShow("UIDiceRaceTrackFinish", record.LapCount, EffectOf(EventContentDiceRaceResultType.LapFinish)),
-                        () => CoShow("UIDiceSpecialReward", 0, EffectOf(EventContentDiceRaceResultType.SpecialReward)));
+                        () => CoShow(SpecialReward, 0, EffectOf(EventContentDiceRaceResultType.SpecialReward)));
             }
             // Whatever was shown, the piece stands where the server has it.
             board?.PlaceOn((int)record.Node);

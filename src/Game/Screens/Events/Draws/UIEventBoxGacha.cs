@@ -118,7 +118,9 @@ public sealed class UIEventBoxGacha : UIEventDraw
     public void CloseResult()
     {
         resultUI.SceneObject.SetActive(false);
-        Refresh(true);
+        SetClaimButtons(true);
+        if (progress is EventContentBoxGachaProgress box)
+            scrollController.RefreshElements(box);
         Speak(progress is { IsBoxGachaNullOrEmpty: true } ? DialogCondition.SoldOut : DialogCondition.Idle);
     }
 
@@ -201,11 +203,24 @@ public sealed class EventBoxGachaScrollController : ScrollViewController<EventBo
 
     public void RefreshList(EventContentBoxGachaProgress progress)
     {
+        Fill(progress);
+        ResetScroll();
+    }
+
+    /// <summary>What is left now, where the player has scrolled to. An empty box is seen from its top.</summary>
+    public void RefreshElements(EventContentBoxGachaProgress progress)
+    {
+        Fill(progress);
+        if (!progress.IsGachable)
+            ResetScroll();
+    }
+
+    private void Fill(EventContentBoxGachaProgress progress)
+    {
         ClearItems();
         if (DataManager.Need<EventContentData>().TryGetBoxGachaShopData(progress.EventContentId, out var rows))
             AddItems(rows.Where(row => row.Round == progress.RoundForShop).OrderBy(static row => row.DisplayOrder)
                 .Select(row => new EventBoxGachaInfo(row, progress.CurrentPoolGroupCount(row.GroupId))).Chunk(PerRow));
-        ResetScroll();
     }
 }
 

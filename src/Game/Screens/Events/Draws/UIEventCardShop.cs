@@ -95,9 +95,9 @@ public sealed class UIEventCardShop : UIEventDraw
         var (price, amount) = (Price, PriceAmount);
         ShowPurse(currencyIconSprite, currencyAmountLabel, price);
         ShowPrice(costIconSprites, costAmountLabels, price, amount);
-        shuffleButton.IsActive = cardShopElementList.Exists(static card => card.SoldOut);
-        cardSelectButton.IsActive = price != null && selectedCardShopObjectIndex >= 0
-            && ZorvAccount.Instance.GetCurrentAssetCount(price) >= amount;
+        Allow(shuffleButton, cardShopElementList.Exists(static card => card.SoldOut));
+        Allow(cardSelectButton, price != null && selectedCardShopObjectIndex >= 0
+            && ZorvAccount.Instance.GetCurrentAssetCount(price) >= amount);
     }
 
     private void Select(int index)

@@ -72,6 +72,13 @@ public abstract class UIEventDraw : UIBase
             label.Text = price == null ? "" : amount.ToString("N0", CultureInfo.InvariantCulture);
     }
 
+    /// <summary>A grey button takes no touches: the server would only refuse.</summary>
+    protected static void Allow(ButtonActivator button, bool isActive)
+    {
+        button.IsActive = isActive;
+        button.SetButtonColliderActive(isActive);
+    }
+
     /// <summary>Ends when the player has seen them, and has read that some went to the mailbox.</summary>
     internal static IEnumerator CoShowRewards(ParcelResultDB? result)
     {

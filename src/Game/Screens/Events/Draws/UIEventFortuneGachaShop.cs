@@ -79,7 +79,7 @@ public sealed class UIEventFortuneGachaShop_809 : UIEventFortuneGachaShop
         var price = Price;
         ShowPurse(currencyIconSprite, currencyAmountLabel, price);
         ShowPrice(costIconSprites, costAmountLabels, price, price?.Amount ?? 0);
-        rollBarrelButton.IsActive = price != null && ZorvAccount.Instance.GetCurrentAssetCount(price) >= price.Amount;
+        Allow(rollBarrelButton, price != null && ZorvAccount.Instance.GetCurrentAssetCount(price) >= price.Amount);
     }
 
     private void OnClickRollBarrelButton()
@@ -91,13 +91,17 @@ public sealed class UIEventFortuneGachaShop_809 : UIEventFortuneGachaShop
     private IEnumerator CoDraw(long id)
     {
         HideLuck();
+        rollBarrelButton.IsActive = false;
         spineChatContainerEvent.ChatDialog?.Clear(true);
         var task = new EventContentFortuneGachaPurchaseNetworkTask { EventContentId = id };
         using (InputProtecter.Hold(InputLayer.Temp2))
         {
             yield return NetworkTaskManager.Request(task);
             if (task.Response == null)
+            {
+                Refresh();
                 yield break;
+            }
             ShowPurse(currencyIconSprite, currencyAmountLabel, Price);
             // What was drawn is paid, even if what is written on it is unknown.
             if (Fortunes.Find(row => row.UniqueId == task.Response.FortuneGachaShopUniqueId) is EventContentFortuneGachaShopInfo fortune

@@ -23,7 +23,7 @@ public sealed partial class UIEventLobby
         else if (eventChange)
             PresentChange();
         else if (EventStories.OfToday(seasonInfo) is long[] groups)
-            PlayStory(groups, () => Account.ScenarioHistory.SyncEventGroupHistoryDB(id, groups[0]), DefaultOnOpenedHandling);
+            PlayStoryOnOpen(groups, () => Account.ScenarioHistory.SyncEventGroupHistoryDB(id, groups[0]), DefaultOnOpenedHandling);
         else
             DefaultOnOpenedHandling();
         if (UIManager.Instance.IsLoaded<UIAcademyLocation>())
@@ -38,20 +38,6 @@ public sealed partial class UIEventLobby
         periodRoot.LocalScale = new(1, isShown ? 1 : 0, 1);
         if (isShown)
             periodLabel.Text = EventTexts.Period(seasonInfo, ServerClock.Now);
-    }
-
-    /// <summary>The lobby waits behind it, and opens anew.</summary>
-    private void PlayStory(long[] groups, Action record, Action next)
-    {
-        Sequencer.Clear();
-        SceneObject.SetActive(false);
-        TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous(groups, () =>
-        {
-            SceneObject.SetActive(true);
-            UIManager.Instance.Close(nameof(UIScenarioNew));
-            record();
-            AfterContentScenario(null, next);
-        }, 0, true);
     }
 
     private void DefaultOnOpenedHandling()

@@ -34,11 +34,9 @@ public sealed partial class UIEventLobby
         if (Events.SeasonInfos.FirstOrDefault(season => season.MainEventId == mainEventSeasonInfo.EventContentId) is not { } sub
             || seasonInfo.CloseTime < ServerClock.Now)
             yield break;
-        EventContentSubEventLobbyResponse? answer = null;
-        yield return NetworkTaskManager.Send<CommonNetworkTask>(task =>
-            task.InitCommon<EventContentSubEventLobbyRequest, EventContentSubEventLobbyResponse>(new() { EventContentId = sub.EventContentId },
-                response => answer = response));
-        if (answer?.EventContentChangeDB is EventContentChangeDB change)
+        var ask = NetworkTaskManager.Send(new EventContentSubEventLobbyNetworkTask { EventContentId = sub.EventContentId });
+        yield return ask;
+        if (ask.Response?.EventContentChangeDB is EventContentChangeDB change)
             TakeOver(change);
     }
 
@@ -103,7 +101,7 @@ public sealed partial class UIEventLobby
     {
         var (story, id) = (eventChangeScenarioGroupId, eventContentChangeDB?.EventContentId ?? 0);
         if (story >= 1)
-            PlayStory([story], () => Account.ScenarioHistory.SyncEventReturnSeasonGroupHistoryDB(id, story), Present);
+            PlayStoryOnOpen([story], () => Account.ScenarioHistory.SyncEventReturnSeasonGroupHistoryDB(id, story), Present);
         else
             Present();
 

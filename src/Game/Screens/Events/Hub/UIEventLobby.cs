@@ -248,7 +248,11 @@ public sealed partial class UIEventLobby : UIBase, IEventLobby
         Refresh();
     }
 
-    public void RefreshMenu() => menuController.SetData(seasonInfo);
+    public void RefreshMenu()
+    {
+        menuController.ResetWidth();
+        menuController.SetData(seasonInfo);
+    }
 
     public void UpdateMenuReddot() => menuController.UpdateReddot();
 

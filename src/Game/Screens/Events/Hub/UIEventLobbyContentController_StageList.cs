@@ -15,7 +15,7 @@ public partial class UIEventLobbyContentController_StageList : UIEventLobbyConte
     [Authored] public float stageGridNormalCellHeight = 230, stageGridHardCellHeight = 230;
     [Bind] public SceneObject timeOutDisableObject = null!;
 
-    /// <summary>Its clip is how the lock falls.</summary>
+    /// <summary>The clip shows how the lock falls.</summary>
     [Bind] public ClipPlayer challengeListLockRoot = null!;
     [Bind] public Label challengeListLockDateLabel = null!;
     [Bind] public SceneObject subEventListTitle = null!;

@@ -36,6 +36,7 @@ public sealed class UIEventLobbyContentController_StageList_EventItem : UIEventL
         eventItemRewardSliderLabel.Text = points == null ? "-/-"
             : string.Create(CultureInfo.InvariantCulture, $"{points.Shown}/{points.Most}");
         eventItemRewardRedDot.SetActive(points?.CanClaim == true);
+        eventItemRewardInfoButton.SceneObject.SetActive(points != null);
     }
 
     private void OnClickEventItemRewardDetailButton() => UIManager.Instance.GetAsync<UIEventRewardPopup>(popup =>

@@ -5,7 +5,7 @@ namespace Zorv.Screens;
 /// <summary>All that an event offers besides its stages.</summary>
 public sealed class UIEventLobbyMenuController : Behaviour
 {
-    /// <summary>By the number of entries; more of them keep what the template says.</summary>
+    /// <summary>By the number of entries; more of them keep the width that is there.</summary>
     private static readonly float[] Widths = [0, 580, 380, 280, 256];
 
     [Bind] public Grid grid = null!;
@@ -13,11 +13,11 @@ public sealed class UIEventLobbyMenuController : Behaviour
     [Bind] public UIEventLobbyMenuItem[] menuItems = [];
 
     private EventContentSeasonInfo? seasonInfo;
-    private float widthOfMany;
+    private float ownWidth;
 
     protected override void OnCreate()
     {
-        widthOfMany = grid.Cell.X;
+        ownWidth = grid.Cell.X;
         storyButton.onClick.Add(OnClickStoryButton);
         foreach (var item in menuItems)
             item.Clicked += static clicked => EventWays.Enter(clicked.SeasonInfo);
@@ -35,9 +35,13 @@ public sealed class UIEventLobbyMenuController : Behaviour
                 filled++;
         for (var i = 0; i < menuItems.Length; i++)
             menuItems[i].SceneObject.SetActive(i < filled);
-        grid.Cell = grid.Cell with { X = filled > 0 && filled < Widths.Length ? Widths[filled] : widthOfMany };
+        if (filled > 0 && filled < Widths.Length)
+            grid.Cell = grid.Cell with { X = Widths[filled] };
         grid.Reposition();
     }
+
+    /// <summary>The template's width: five entries have no room for the wider ones of another event.</summary>
+    public void ResetWidth() => grid.Cell = grid.Cell with { X = ownWidth };
 
     public void SetReddot(EventContentType eventContentType, bool show) =>
         Array.Find(menuItems, item => item.SeasonInfo?.EventContentType == eventContentType)?.SetReddot(show);

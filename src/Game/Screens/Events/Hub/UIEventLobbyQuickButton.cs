@@ -114,7 +114,7 @@ public sealed class UIEventLobbyQuickButton : Behaviour
                 NetworkTaskManager.Send<NotificationEventContentReddotNetworkTask>();
                 break;
             case EventContentType.MiniGameTBG:
-                collectionButtonDelegate = () => UITBGCampaign.Enter(id);
+                collectionButtonDelegate = OpenBoard;
                 break;
         }
     }
@@ -145,6 +145,15 @@ public sealed class UIEventLobbyQuickButton : Behaviour
                 popup.InitializeWithKey($"POPUP_MESSAGE_EVENT_MEETUP_NOT_ENOUGH_TICKET_{meetup.OriginalEventContentId}", null));
         else
             EventWays.Open<UIEventMeetupPopup>(popup => popup.SetData(meetup));
+    }
+
+    /// <summary>The board closes with the event, four days before its stalls.</summary>
+    private void OpenBoard()
+    {
+        if (ServerClock.Now < SeasonInfo.CloseTime)
+            UITBGCampaign.Enter(SeasonInfo.EventContentId);
+        else
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("POPUP_TEXT_CONQUESTSEASON_NOTOPENDYET", null));
     }
 
     private void OnClickStory()

@@ -90,7 +90,8 @@ public sealed class UIEventBuffInfoDetail : UIBase
     {
         var characters = DataManager.Need<CharacterData>();
         return characters.GetStudentsData().Where(row =>
-            row.ProductionStep is ProductionStep.Complete or ProductionStep.Release && row.CollectionVisible && IsConcerned(row));
+            row.ProductionStep is ProductionStep.Complete or ProductionStep.Release
+            && (row.CollectionVisible || UIService.IsCanGainCharacterBySecretStone(row.Id)) && IsConcerned(row));
 
         bool IsConcerned(CharacterExcel row)
         {

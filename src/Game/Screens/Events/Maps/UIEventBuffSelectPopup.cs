@@ -41,8 +41,9 @@ public sealed class UIEventBuffSelectPopup : UIBase
         }
     }
 
-    /// <summary>Of hundredths: +15%, +15.5%, +15.05%.</summary>
-    internal static string Percent(long hundredths) => string.Create(CultureInfo.InvariantCulture, $"+{hundredths / 100m:0.##}%");
+    /// <summary>Of hundredths: +15%, +15.50%, +15.05%.</summary>
+    internal static string Percent(long hundredths) =>
+        $"+{(hundredths / 100m).ToString(hundredths % 100 == 0 ? "0" : "0.00", CultureInfo.InvariantCulture)}%";
 
     public override void OnOpened(bool isBack)
     {

@@ -5,6 +5,17 @@ public sealed class UIPopup_EventNotice : UIBase
 {
     [Bind] public UIEventNoticeScrollViewController EventNoticeScrollView = null!;
 
+    /// <summary>Where a notice has led, it is done with. A way that fails leaves it.</summary>
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        this.Hear<UIOpenMessage>(message =>
+        {
+            if (message.UIBase.IsAddStack)
+                UIManager.Instance.Close(this);
+        });
+    }
+
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);

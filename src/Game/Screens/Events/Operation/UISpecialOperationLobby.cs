@@ -94,20 +94,10 @@ public sealed class UISpecialOperationLobby : UIBase, IEventLobby
         hasSpoken = false;
         periodLabel.SceneObject.SetActive(seasonInfo.EventContentReleaseType == EventContentReleaseType.None);
         periodLabel.Text = EventTexts.Period(seasonInfo, ServerClock.Now);
-        if (EventStories.OfToday(seasonInfo) is not long[] groups)
-        {
+        if (EventStories.OfToday(seasonInfo) is long[] groups)
+            PlayStoryOnOpen(groups, () => Account.ScenarioHistory.SyncEventGroupHistoryDB(Id, groups[0]), Show);
+        else
             Show();
-            return;
-        }
-        Sequencer.Clear();
-        SceneObject.SetActive(false);
-        TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous(groups, () =>
-        {
-            SceneObject.SetActive(true);
-            UIManager.Instance.Close(nameof(UIScenarioNew));
-            Account.ScenarioHistory.SyncEventGroupHistoryDB(Id, groups[0]);
-            AfterContentScenario(null, Show);
-        }, 0, true);
     }
 
     private void Show()
@@ -138,7 +128,7 @@ public sealed class UISpecialOperationLobby : UIBase, IEventLobby
             .Exists(piece => !seen.Contains(piece.EventContentId, piece.UniqueId)) == true);
     }
 
-    /// <summary>She greets, or speaks of what has opened; the list tells when.</summary>
+    /// <summary>The student greets, or speaks of what has opened; the list tells when.</summary>
     private void Speak(bool stageOpen, StageDifficulty difficulty)
     {
         var isStory = stageOpen && difficulty == StageDifficulty.Normal && eventCurrentPoint > 0;

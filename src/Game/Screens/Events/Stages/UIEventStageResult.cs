@@ -39,15 +39,15 @@ public sealed class UIEventStageResult : UIBase
     private static ParcelInfo? Find(List<ParcelInfo>? parcels, long itemId) =>
         parcels?.Find(parcel => parcel.Key == new ParcelKeyPair(ParcelType.Item, itemId));
 
-    /// <summary>Those of a team that bring more in the stage's event, by their places in it.</summary>
-    public static List<long> FindBonusCharacters(EventContentStageInfo stage, long teamNumber)
-    {
-        if (teamNumber < 1 || !ZorvAccount.Instance.EchelonInfo.TryGetEchelon(EchelonType.EventContent, teamNumber, out var team))
-            return [];
-        return [.. (team.DB?.AllCharacterServerIds ?? [])
-            .Select(static id => ZorvAccount.Instance.CharacterInventory.Find(id)?.UniqueId ?? 0)
-            .Where(id => Events.TryGetCharacterBonusExcel(stage.EventContentId, id, out _))];
-    }
+    /// <summary>By their places in the team.</summary>
+    public static IEnumerable<long> MembersOf(long teamNumber) => teamNumber > 0
+        && ZorvAccount.Instance.EchelonInfo.TryGetEchelon(EchelonType.EventContent, teamNumber, out var team)
+            ? team.DB?.AllCharacterServerIds ?? [] : [];
+
+    /// <summary>Those that bring more in the stage's event.</summary>
+    public static List<long> FindBonusCharacters(EventContentStageInfo stage, IEnumerable<long> serverIds) => [.. serverIds
+        .Select(static id => ZorvAccount.Instance.CharacterInventory.Find(id)?.UniqueId ?? 0)
+        .Where(id => Events.TryGetCharacterBonusExcel(stage.EventContentId, id, out _))];
 
     /// <summary>False when there is nothing to show.</summary>
     public bool SetData(EventContentStageInfo stageInfo, List<ParcelInfo>? rewardList, List<ParcelInfo>? bonusRewardList,

@@ -54,7 +54,7 @@ public sealed class UIWorldRaidAniPlayer_821 : UIWorldRaidAniPlayer
         callback?.Invoke();
     }
 
-    /// <summary>It stands so already.</summary>
+    /// <summary>The balloon stands so already.</summary>
     protected override void ShowBefore(UIWorldRaidZoneBalloon balloon)
     {
     }

@@ -46,7 +46,7 @@ public sealed class UIWorldRaidAniPlayer_823 : UIWorldRaidAniPlayer
         callback?.Invoke();
     }
 
-    /// <summary>It stands so already.</summary>
+    /// <summary>The balloon stands so already.</summary>
     protected override void ShowBefore(UIWorldRaidZoneBalloon balloon)
     {
     }

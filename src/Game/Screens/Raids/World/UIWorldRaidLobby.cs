@@ -160,16 +160,11 @@ public sealed partial class UIWorldRaidLobby : UIBase
             RefreshOnEnter(season);
             return;
         }
-        Sequencer.Clear();
-        SceneObject.SetActive(false);
-        TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous(groups, () =>
+        PlayStoryOnOpen(groups, () =>
         {
-            SceneObject.SetActive(true);
-            UIManager.Instance.Close(nameof(UIScenarioNew));
             foreach (var group in groups)
                 ZorvAccount.Instance.ScenarioHistory.SyncEventReturnSeasonGroupHistoryDB(season.EventContentId, group);
-            AfterContentScenario(null, () => RefreshOnEnter(season));
-        }, 0, true);
+        }, () => RefreshOnEnter(season));
     }
 
     private void RefreshOnEnter(WorldRaidSeasonInfo season)

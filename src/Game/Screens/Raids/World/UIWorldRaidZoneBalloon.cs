@@ -147,7 +147,8 @@ public sealed partial class UIWorldRaidZoneBalloon : Behaviour
     private void TellEnd(bool fromAnswer)
     {
         if (Raids.ContainScenarioBoss(groupInfo!.GroupId))
-            WorldRaidObject.ShowToastOnSync("WorldRaidBossComplete", RaidTexts.Text("UI_Toast_WorldRaidBossComplete", groupInfo.GetWorldBossName()));
+            WorldRaidObject.ShowToastOnSync("WorldRaidBossComplete",
+                ScreenLooks.Localize("UI_Toast_WorldRaidBossComplete", groupInfo.GetWorldBossName()));
         else if (!fromAnswer)
             WorldRaidObject.ShowToastOnSync("WorldRaidBossKill");
         Raid.RequestShowOperator(groupInfo.GroupId, OperatorCondition.WorldRaidBossKill);
@@ -164,7 +165,7 @@ public sealed partial class UIWorldRaidZoneBalloon : Behaviour
         AniInfo.AniType = CurrentAppearState;
     }
 
-    /// <summary>It ends with the name of what it leads to.</summary>
+    /// <summary>A clip's name ends with the state that it leads to.</summary>
     private AnimationClip? ClipOf(BossAppearState state)
     {
         foreach (var clip in UIAni.Clips)

@@ -23,7 +23,7 @@ internal sealed class WorldRaidEntrance(WorldRaidSeasonInfo season, WorldRaidSta
         else if (season.CanWorldRaidGemEnter)
             AskForGems();
         else
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(RaidTexts.Text("POPUP_MESSAGE_NOT_ENOUGH_CURRENCY_VALUE",
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(ScreenLooks.Localize("POPUP_MESSAGE_NOT_ENOUGH_CURRENCY_VALUE",
                 DataManager.Need<LocalizeEtcData>().GetName(new ParcelInfo(season.EnterTicket, 1)), missing), null));
     }
 

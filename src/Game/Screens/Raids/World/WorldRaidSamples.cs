@@ -10,7 +10,7 @@ internal static class WorldRaidSamples
 
     public static WorldRaidStageInfo Stage => Raids.TryGetStageInfosByGroupId(Boss, out var stages) ? stages[0] : throw new InvalidOperationException();
 
-    /// <summary>Its dates are moved to today.</summary>
+    /// <summary>The season's dates are moved to today.</summary>
     public static WorldRaidSeasonInfo Fill()
     {
         SampleAccount.Fill();

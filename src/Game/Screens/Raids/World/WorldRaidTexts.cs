@@ -18,7 +18,7 @@ internal static class WorldRaidTexts
     }
 
     /// <summary>Whole days, or the clock of the last one.</summary>
-    public static string Remaining(TimeSpan left) => left.Days > 0 ? RaidTexts.Text("UI_WORLDRAIDLOBBY_BOSSTIMELIMIT", left.Days)
+    public static string Remaining(TimeSpan left) => left.Days > 0 ? ScreenLooks.Localize("UI_WORLDRAIDLOBBY_BOSSTIMELIMIT", left.Days)
         : RaidTexts.Clock(left < TimeSpan.Zero ? TimeSpan.Zero : left);
 
     /// <summary>How long a boss stays: written when it changes, until his time is over.</summary>

@@ -67,10 +67,19 @@ public sealed class UIRewardConfirm : UIBase
     }
 
     /// <summary>Where the reveal is missing, the results follow at once.</summary>
-    public static void ShowDrawn(List<long> characters, List<long> newCharacters) =>
+    public static void ShowDrawn(List<long> characters, List<long> newCharacters, Action? onShown = null) =>
         UIManager.Instance.OpenAsync<UIRewardConfirm>(
-            null, screen => screen.CharacterGachaRewardInit(characters, newCharacters),
-            refused: () => UIGachaResult.Show(characters, newCharacters, [], ShowMissionToasts));
+            null,
+            screen =>
+            {
+                screen.CharacterGachaRewardInit(characters, newCharacters);
+                onShown?.Invoke();
+            },
+            refused: () =>
+            {
+                UIGachaResult.Show(characters, newCharacters, [], ShowMissionToasts);
+                onShown?.Invoke();
+            });
 
     /// <summary>The results follow. Of two copies drawn at once only the first is new.</summary>
     public void CharacterGachaRewardInit(List<long> characters, List<long>? newCharacters)

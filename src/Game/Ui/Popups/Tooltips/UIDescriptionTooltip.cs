@@ -22,7 +22,7 @@ public sealed class DescriptionTooltipWidget : Behaviour
         descLabel.Text = data.Description;
         if (amountLabel != null)
             amountLabel.Text = data.Parcel.Type is ParcelType.Character or ParcelType.TSS ? ""
-                : string.Format(ScreenLooks.Localize("UIPopup_Tooltip_Own_Amount"), AmountOf(data.Parcel));
+                : ScreenLooks.Localize("UIPopup_Tooltip_Own_Amount", AmountOf(data.Parcel));
     }
 
     /// <summary>Equipment that somebody wears isn't at hand.</summary>

@@ -91,7 +91,8 @@ internal static class ConquestBattles
         var place = land.Place(difficulty, tileId);
         if (place.Tile.Unit is not ConquestUnit unit || !ConquestService.IsDefaultEnemyType(unit.ConquestUnitExcel.EnemyType))
             throw ConquestLand.Refuse(WebAPIErrorCode.ConquestUnitNotFound, $"Nobody holds the tile {tileId}.");
-        if (land.RecordOf(place)?.TileState == TileState.FullyConquested && difficulty == StageDifficulty.Normal)
+        if (land.RecordOf(place)?.TileState == TileState.FullyConquested && difficulty == StageDifficulty.Normal
+            && place.Row.TileType != ConquestTileType.Base)
             throw ConquestLand.Refuse(WebAPIErrorCode.ConquestAlreadyConquested, $"The tile {tileId} is wholly taken.");
         return ConquestService.CheckPrevGroupIdAllCleared(place.Map, difficulty, land.Book.Tiles, place.Tile, out _)
             ? Enter(call, land, place, null, new(number, guest, false))

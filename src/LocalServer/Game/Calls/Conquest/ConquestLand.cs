@@ -38,7 +38,7 @@ internal sealed class ConquestLand
 
     public long Id => season.EventContentId;
 
-    /// <summary>It has neither boxes nor bases.</summary>
+    /// <summary>A land of the main story has neither boxes nor bases.</summary>
     public bool IsMainStory => season.EventContentReleaseType == EventContentReleaseType.MainStory;
 
     public ConquestBook Book { get; }

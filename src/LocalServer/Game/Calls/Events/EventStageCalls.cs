@@ -126,7 +126,7 @@ internal static class EventStageCalls
         // Read before the entry is closed: the team that went there decides over the bonus.
         var sent = call.Read(Books.Stages).EnteredTeams.SelectMany(static team => team).Concat(call.Read(Books.Stages).EnteredSupporters)
             .ToHashSet();
-        var save = StageBattles.Close<T>(call, summary, stage.BattleDuration, Refusal);
+        var save = StageBattles.Close<T>(call, summary, stage.BattleDuration, Refusal, stage.IsDefeatBattle);
         if (save.ContentType != stage.ContentType)
             throw new GameError(Refusal, "The entry belongs to another mode.");
         if (!summary!.IsPlayerWin && !stage.IsDefeatBattle)
@@ -165,7 +165,7 @@ internal static class EventStageCalls
             FirstClearReward = Clear(call, stage, history, save.CurrentTurn) ?? [],
             CampaignStageHistoryDB = history,
             EventContentBonusReward = GiveBonus(call, stage, call.Read(Books.Characters).Where(student => sent.Contains(student.ServerId))
-                .Select(static student => student.UniqueId), Trials(save)) ?? [],
+                .Select(static student => student.UniqueId), EventContentService.FindDebuffs(save).Count) ?? [],
         };
         if (!hadStars && history.StarRewardReceive != null)
             reward.ThreeStarReward = [.. CampaignCalls.Rewards(stage, RewardTag.ThreeStar)];
@@ -175,9 +175,6 @@ internal static class EventStageCalls
         StageBattles.GiveAccountExp(call, save.StageEntranceFee, 1);
         return reward;
     }
-
-    private static int Trials(CampaignMainStageSaveDB save) => save is EventContentMainStageSaveDB { SelectedBuffDict: var taken }
-        ? taken.Values.Count(static id => EventSeasons.Rows.TryGetBuffExcel(id, out var row) && !row.IsBuff) : 0;
 
     private static CampaignStageHistoryDB HistoryOf(ServerCall call, EventContentStageInfo stage)
     {

@@ -110,7 +110,7 @@ internal static class EventStoryCalls
     private static bool IsToldByLand(long id, long group) => group != 0
         && DataManager.Need<ConquestData>().TryGetConquestEventExcel(id, out var row) && row.MapEnterScenarioGroupId == group;
 
-    /// <summary>She is met once, for a ticket, where her stages were seen.</summary>
+    /// <summary>A student is met once, for a ticket, where her stages were seen.</summary>
     private static void Meet(ServerCall call, long id, long group)
     {
         const ScenarioContentType Type = ScenarioContentType.EventContentMeetup;

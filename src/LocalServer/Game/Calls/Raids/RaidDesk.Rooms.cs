@@ -121,13 +121,15 @@ internal sealed partial class RaidDesk
         book.Milliseconds += Math.Clamp((long)summary.EndTime.TotalMilliseconds, 0, stage.BattleDuration);
         book.Tries.Add(Remember(team, book));
         var damage = Wound(room, book.Battle!, stage, raid.RaidBossResults);
-        Count(stage, damage, summary);
+        // Practice is free, and missions pay.
+        if (!room.IsPractice)
+            Count(stage, damage, summary);
         if (room.SessionHitPoint > 0)
             return (Score.None, BestOf(room.SeasonId, stage));
-        StageBattles.CountVictory(call, summary);
         var score = room.IsPractice ? Score.None : new(stage.DefaultClearScore, stage.HPPercentScore, PointsForTime(stage, book.Milliseconds));
         if (!room.IsPractice)
         {
+            StageBattles.CountVictory(call, summary);
             Enlist(room, stage, score.Sum);
             var page = ChangePage(room.SeasonId);
             page.Won[stage.Id] = Math.Max(page.Won.GetValueOrDefault(stage.Id), score.Sum);

@@ -137,7 +137,7 @@ internal sealed partial class RaidDesk(ServerCall call, ContentType content)
         return [.. page.Rewards];
     }
 
-    /// <summary>It waits from the end of the settlement until the next season begins.</summary>
+    /// <summary>The reward waits from the end of the settlement until the next season begins.</summary>
     private RaidRankingRewardInfo? RankingReward(RaidSeasonInfo season, RaidSeasonPage page)
     {
         if (season.GetSeasonType(call.Now) != RaidSeasonType.Close || page.RankingReward != 0 || page.Best.Count == 0)
