@@ -42,6 +42,7 @@ public sealed class UIMiniGameShootingLobby : UIBase
 
     private static IEnumerator CoOpen(EventContentSeasonInfo season, Action<UIBase>? callback, Action? refused, bool isOverEvent)
     {
+        UIManager.LoadAhead(nameof(UIMiniGameShootingLobby));
         var today = NetworkTaskManager.Send(new MiniGameShootingLobbyNetworkTask { EventContentId = season.EventContentId });
         yield return today;
         if (today.IsAnswered)
