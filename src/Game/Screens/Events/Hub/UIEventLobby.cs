@@ -301,6 +301,8 @@ public sealed partial class UIEventLobby : UIBase, IEventLobby
     /// <summary>Rewards come first: the guide would cover the way on from them.</summary>
     private IEnumerator CoShowGuide()
     {
+        // Loaded before one looks: rewards that come meanwhile are seen.
+        yield return new Answer<UIEventPlayGuide?>(UIManager.Instance.GetAsync);
         while (UIManager.Instance.IsOpened<UIRewardPopup>())
             yield return null;
         UIEventPlayGuide.Open(seasonInfo.EventContentId, EventContentType.Stage);
