@@ -5,7 +5,7 @@ namespace Zorv.ContentBuilder;
 
 /// <summary>
 /// What traders have set up along a street's walls: stalls under awnings, and plants between them. Each street sells something else. All of
-/// it stands on the walls or lies flat, so that nobody who fights is hidden.
+/// it stands on the walls or lies flat, so that no fighter is hidden.
 /// </summary>
 internal static class StreetTrade
 {
@@ -44,8 +44,10 @@ internal static class StreetTrade
             m.Floor(-side * 0.24f, 0.028f, 0.35f + i * 0.4f, 0.44f, 0.4f, i % 2 == 0 ? cloth : light);
         m.Block(side * 0.16f, 0, StallLength / 2, 0.46f, Counter, StallLength, wood.Lit(0.2), wood, 0.02f);
         for (var i = 0; i < 5; i++)
-            m.Slab(i % 2 == 0 ? light : cloth, new(-side * 0.075f, Counter - 0.02f, i * 0.38f), new(-side * 0.075f, Counter - 0.02f, i * 0.38f + 0.38f),
-                new(-side * 0.075f, 0.3f, i * 0.38f + 0.38f), new(-side * 0.075f, 0.3f, i * 0.38f));
+        {
+            var (x, z) = (-side * 0.075f, i * 0.38f);
+            m.Slab(i % 2 == 0 ? light : cloth, new(x, Counter - 0.02f, z), new(x, Counter - 0.02f, z + 0.38f), new(x, 0.3f, z + 0.38f), new(x, 0.3f, z));
+        }
         trade.Goods(m.At(side * 0.16f, Counter, 0.42f), shade);
         // Over the far half only: one looks down on what is sold.
         const float from = 1, stripe = 0.18f;

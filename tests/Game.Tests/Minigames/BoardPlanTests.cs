@@ -57,6 +57,7 @@ public sealed class BoardPlanTests : IDisposable
         var mark = Mark(0, 1);
         mark.markerText.Text = text;
         mark.SetText();
-        Assert.Equal((shown, size, "1, 7", 0), (mark.markerText.Text, mark.markerText.CharacterSize, mark.ObjectInfoInput, mark.SpawnRuleIndex));
+        Assert.Equal((shown, size), (mark.markerText.Text, mark.markerText.CharacterSize));
+        Assert.Equal(("1, 7", 0), (mark.ObjectInfoInput, mark.SpawnRuleIndex));
     }
 }

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Zorv.Minigames;
 
-/// <summary>Where something is put down when a board is laid out, as who draws boards sees it.</summary>
+/// <summary>Where something is put down when a board is laid out, as a tool that draws boards shows it.</summary>
 public sealed class TBGSpawnDataVisual : Behaviour
 {
     /// <summary>A selected mark is so much larger.</summary>

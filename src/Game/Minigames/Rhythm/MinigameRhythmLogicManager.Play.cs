@@ -24,7 +24,8 @@ public sealed partial class MinigameRhythmLogicManager
         yield return ResourceService.ReleaseAllUI(static screen => screen is UIMinigameRhythmLobbyBase or UIMinigameRhythmBattle
             or UIMinigameRhythmResult or UIPopup_MinigameRhythmPause or UIMinigameRhythmVictoryBase, false);
 
-        var looks = new Answer<MinigameRhythmPreset?>(done => ResourceService.LoadAsync("MiniGame/Rhythm/Preset/" + rhythmData.PresetName, done));
+        var looks = new Answer<MinigameRhythmPreset?>(done =>
+            ResourceService.LoadAsync("MiniGame/Rhythm/Preset/" + rhythmData.PresetName, done));
         yield return looks;
         if (looks.Value is not MinigameRhythmPreset preset || !TryReadChart(rhythmData.RhythmFileName) || audioManager == null
             || DataManager.Get<BGMData>()?.GetBGMExcel(settingInfo.Excel.Bgm) is not BGMExcel song)

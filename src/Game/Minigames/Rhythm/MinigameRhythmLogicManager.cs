@@ -303,7 +303,7 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
     internal void Sample(MiniGameRhythmBgmInfo song, EventContentSeasonInfo season)
     {
         Initialize(song, new MinigameRhythmOption(), song.DifficultyGameData.Values.First(), season);
-        rhythmSummary = new MinigameRhythmSummary(Setting.MusicTitle, (int)Setting.GameDifficulty, Setting.IsSpecial, 133, 118, 12, 3, false, 87,
-            9_214_300, 96_000, DateTime.Now, DateTime.Now, 80, 21, false, []);
+        rhythmSummary = new MinigameRhythmSummary(Setting.MusicTitle, (int)Setting.GameDifficulty, Setting.IsSpecial, 133, 118, 12, 3, false,
+            87, 9_214_300, 96_000, DateTime.Now, DateTime.Now, 80, 21, false, []);
     }
 }

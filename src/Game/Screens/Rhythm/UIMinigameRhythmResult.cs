@@ -38,7 +38,8 @@ public sealed class UIMinigameRhythmResult : UIBase
     }
 
     private void ShowSinger(MinigameRhythmLogicManager song) =>
-        leader.Show("UIs/03_Scenario/02_Character/" + song.Setting.CharacterSpineName, isBrave: song.CurrentJudgedNoteIndex * 2 > song.Notes.TotalNoteCount);
+        leader.Show("UIs/03_Scenario/02_Character/" + song.Setting.CharacterSpineName,
+            isBrave: song.CurrentJudgedNoteIndex * 2 > song.Notes.TotalNoteCount);
 
     private IEnumerator Show()
     {

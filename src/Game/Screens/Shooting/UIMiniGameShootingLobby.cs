@@ -42,7 +42,8 @@ public sealed class UIMiniGameShootingLobby : UIBase
         var today = NetworkTaskManager.Send(new MiniGameShootingLobbyNetworkTask { EventContentId = season.EventContentId });
         yield return today;
         if (today.IsAnswered)
-            UIManager.Instance.OpenAsync<UIMiniGameShootingLobby>(null, callback, refused: refused, beforeLoading: lobby => lobby.SetData(season));
+            UIManager.Instance.OpenAsync<UIMiniGameShootingLobby>(null, callback, refused: refused,
+                beforeLoading: lobby => lobby.SetData(season));
         else
             refused?.Invoke();
     }

@@ -35,7 +35,8 @@ internal static class RhythmCalls
     {
         var entry = Arcade.Entry(call, Game, request.EventContentId, request.UniqueId, WebAPIErrorCode.MiniGameStageInvalidResult);
         var book = Arcade.Change(call);
-        if (!DataManager.Need<MiniGameData>().TryGetMiniGameRhythm(entry.UniqueId, out var stage) || !WasPlayed(call, entry, stage, request.Summary)
+        if (!DataManager.Need<MiniGameData>().TryGetMiniGameRhythm(entry.UniqueId, out var stage)
+            || !WasPlayed(call, entry, stage, request.Summary)
             || MiniGameService.CreateMiniGameResult(entry.EventContentId, entry.UniqueId, request.Summary) is not MiniGameResult result
             || !MiniGameService.IsValidRhythmStage(entry.EventContentId, entry.UniqueId, call.Now, book.Songs, result, request.Summary)
             || !MiniGameService.IsPossibleRhythmRun(request.Summary!, stage))
