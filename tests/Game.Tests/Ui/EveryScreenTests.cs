@@ -134,9 +134,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
         SampleBattle.LoadTables();
         ClientSaveDataRepository.Instance.Initialize();
-        Folders.BuiltIn = World.Folder;
-        Directory.CreateDirectory(Path.Combine(World.Folder, "Table"));
-        File.WriteAllBytes(Path.Combine(World.Folder, "Table", "LocalizeCodeInBuildExcelTable.bytes"), sample.FirstTexts);
+        Folders.BuiltIn = WorldBuilder.PackBuiltIn();
         DataManager.LoadDataFromAsset<LocalizeInBuildData>();
         ScreenLooks.Prepare();
     }
