@@ -447,7 +447,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
 }
 
 [Collection(World.Collection)]
-public sealed class EveryScreenWithoutAssetsTests : EveryScreen
+public sealed class EveryScreenWithoutAssetsTests : EveryScreen, IClassFixture<SampleWorld>
 {
     /// <summary>Tables and the player's choices are read before there is a lobby; pictures and sounds may fail at any time.</summary>
     public EveryScreenWithoutAssetsTests()
@@ -456,13 +456,6 @@ public sealed class EveryScreenWithoutAssetsTests : EveryScreen
         ClientSaveDataRepository.Instance.Initialize();
         DeviceSaveDataRepository.Instance.Initialize();
         SampleAccount.KnowStories();
-    }
-
-    public override void Dispose()
-    {
-        DataManager.Initialize();
-        base.Dispose();
-        GC.SuppressFinalize(this);
     }
 
     [Theory]
