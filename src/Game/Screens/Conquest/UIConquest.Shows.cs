@@ -93,7 +93,8 @@ public sealed partial class UIConquest
         if (!Data.TryGetConquestMapExcel(seasonInfo.EventContentId, difficulty, step, out var row))
             yield break;
         UIManager.CanInputLayer[InputLayer.Animation] = true;
-        yield return new Answer(done => ScenarioTask.TellOnce(seasonInfo.OriginalEventContentId, [row.StepEnterScenarioGroupId], done));
+        yield return new Answer(done =>
+            ScenarioTask.TellOnce(seasonInfo.OriginalEventContentId, [row.StepEnterScenarioGroupId], done));
         UIManager.CanInputLayer[InputLayer.Animation] = false;
     }
 }

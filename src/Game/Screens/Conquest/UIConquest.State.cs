@@ -80,7 +80,7 @@ public sealed partial class UIConquest
             return Word("UI_Conquest_Challenge_Back");
         var opens = OpeningOf(StepRow(StageDifficulty.VeryHard, 0));
         return opens <= ServerClock.Now ? Word("UI_Conquest_Challenge")
-            : EventTexts.Format("UI_Conquest_Challenge_Date", opens.ToString("M/d", CultureInfo.InvariantCulture));
+            : ScreenLooks.Localize("UI_Conquest_Challenge_Date", opens.ToString("M/d", CultureInfo.InvariantCulture));
     }
 
     /// <summary>The first moment for a step that waits for a day.</summary>

@@ -217,7 +217,8 @@ public sealed partial class UIConquest : UIBase
     {
         if (playGuideButton.SceneObject.ActiveSelf && UIEventPlayGuide.IsNew(seasonInfo.EventContentId, EventContentType.Conquest))
         {
-            yield return UIManager.Instance.Open<UIEventPlayGuide>(guide => guide.SetData(seasonInfo.EventContentId, EventContentType.Conquest));
+            yield return UIManager.Instance.Open<UIEventPlayGuide>(beforeLoading: guide =>
+                guide.SetData(seasonInfo.EventContentId, EventContentType.Conquest));
             while (UIManager.Instance.IsOpened<UIEventPlayGuide>())
                 yield return null;
         }
@@ -237,11 +238,7 @@ public sealed partial class UIConquest : UIBase
             ZorvAccount.Instance.ContentsShortcut.ShowMoveToScenarioShortcutPopup(ContentType.Conquest, ConquestEventContentId);
     }
 
-    private void ShowGuide() => UIManager.Instance.GetAsync<UIEventPlayGuide>(guide =>
-    {
-        if (guide?.SetData(seasonInfo.EventContentId, EventContentType.Conquest) == true)
-            UIManager.Instance.OpenAsync<UIEventPlayGuide>();
-    });
+    private void ShowGuide() => UIEventPlayGuide.Open(seasonInfo.EventContentId, EventContentType.Conquest);
 
     public override void PlayBGM() => PlayBGMByEventId(seasonInfo?.OriginalEventContentId ?? 0);
 
