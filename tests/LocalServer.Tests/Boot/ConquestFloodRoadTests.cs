@@ -57,7 +57,7 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
         {
             Prepare(call);
             Hear(call, 822);
-            Give(call, Quay, FirstBoss, SecondBoss);
+            Give(call, Quay, FirstBoss, SecondBoss).ErodedUntil = call.Now;
         });
         OpenLand(Quay);
         Land.nextStep.Tap();
@@ -65,8 +65,7 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
         var conditions = Land.stepLockRoot;
         Assert.True(conditions.way.metSign.ActiveInHierarchy && conditions.item.lockedSign.ActiveInHierarchy);
         conditions.item.infoDetailButton!.Tap();
-        Await(Stands<UIEventShop>);
-        Assert.Equal(ShopCategoryType.EventContent_0, The<UIEventShop>().eventShopTab.Current);
+        Await(static () => Stands<UIEventShop>() && The<UIEventShop>().eventShopTab.Current == ShopCategoryType.EventContent_0);
         AtServer(Light);
         The<UIEventShop>().OnBack();
         Await(static () => IsIdle && Land.Map!.MaxOpenedStep == 2);

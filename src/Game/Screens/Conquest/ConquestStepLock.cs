@@ -29,8 +29,8 @@ public sealed class ConquestStepLock : Behaviour
     private static void OpenShop(long eventContentId, ItemExcel thing)
     {
         if (DataManager.Need<EventContentData>().TryGetSeasonInfo(eventContentId, EventContentType.Shop, out var season))
-            UIManager.Instance.OpenAsync<UIEventShop>(shop => shop.SetData(season),
-                shop => shop.SelectCategory(thing.ShopCategoryLength > 0 ? thing.ShopCategory(0) : ShopCategoryType.EventContent_0));
+            UIManager.Instance.OpenAsync<UIEventShop>(beforeLoading: shop => shop.SetData(season),
+                opendCallback: shop => shop.SelectCategory(thing.ShopCategoryLength > 0 ? thing.ShopCategory(0) : ShopCategoryType.EventContent_0));
     }
 }
 

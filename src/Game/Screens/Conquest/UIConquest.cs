@@ -17,7 +17,8 @@ public sealed partial class UIConquest : UIBase
     [Bind] public Slider calculateGauge = null!, suddenEventGauge = null!;
     [Bind] public ConquestStepLock stepLockRoot = null!;
     [Bind] public ConquestFloodAlarm erosionAlarmDisplayBar = null!;
-    [Bind] public SceneObject suddenEventRoot = null!, calculateRoot = null!, TagRoot = null!, hud = null!, gauges = null!,
+    [Bind]
+    public SceneObject suddenEventRoot = null!, calculateRoot = null!, TagRoot = null!, hud = null!, gauges = null!,
         ErosionInfoButtonYellowDot = null!;
     [Bind] public HexaUIConquest HexaUIPopup = null!;
     [Bind] public HexaUIConquestUnitInfo HexaUIResourceUnitInfo = null!;
