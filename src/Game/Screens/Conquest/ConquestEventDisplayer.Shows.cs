@@ -111,6 +111,7 @@ public sealed partial class ConquestEventDisplayer
 
     private IEnumerator CoPlaySuddenEvent(ConquestTileVisual tile)
     {
+        yield return uiConquest.CoMoveToStep(tile.Data.Step);
         yield return uiConquest.CoLookAt(tile);
         yield return CoPlayTile(tile, tile.SpecialFx, "CONQUEST_ALARM");
         yield return uiConquest.CoBanner(uiConquest.LocalizeSudden, ScreenLooks.Localize("UI_Conquest_Surprise"));
@@ -146,7 +147,7 @@ public sealed partial class ConquestEventDisplayer
         }
         if (isBoxes)
             yield return uiConquest.CoBanner(uiConquest.NameOfStep(step),
-                EventTexts.Format("UI_Conquest_Box_Complete", uiConquest.LocalizeTreasureBox));
+                ScreenLooks.Localize("UI_Conquest_Box_Complete", uiConquest.LocalizeTreasureBox));
     }
 
     /// <summary>The background's fog first, then that over the tiles.</summary>
@@ -170,11 +171,11 @@ public sealed partial class ConquestEventDisplayer
     /// <summary>Step by step: what lies on other maps is shown when the player comes there.</summary>
     private IEnumerator CoPlayCheckTileErosion()
     {
-        while (uiConquest.Map != null && uiConquest.ErosionToPlayList.Find(entry => uiConquest.IsSameMap(entry.Step))
+        while (uiConquest.Map != null && uiConquest.Flood.Waves.Find(entry => uiConquest.IsSameMap(entry.Step))
             is ConquestSaveData.ErosionToPlay entry)
         {
             ConquestErosionDB[] wave = [.. WaveOf(entry)];
-            uiConquest.RemoveErosionToPlay(entry);
+            uiConquest.Flood.RemoveWave(entry);
             if (wave.Length == 0)
                 continue;
             yield return uiConquest.CoMoveToStep(entry.Step);
@@ -182,7 +183,7 @@ public sealed partial class ConquestEventDisplayer
                 yield return uiConquest.CoLookAt(only);
             yield return CoErode(wave);
             yield return uiConquest.CoBanner(uiConquest.LocalizeSudden,
-                EventTexts.Format("UI_Conquest_Eroded", wave.Length, uiConquest.LocalizeTile));
+                ScreenLooks.Localize("UI_Conquest_Eroded", wave.Length, uiConquest.LocalizeTile));
         }
     }
 

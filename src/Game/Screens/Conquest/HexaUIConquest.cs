@@ -87,7 +87,7 @@ public sealed class HexaUIConquest : Behaviour
         if (uiConquest.Map?.IsReachable(tile) != true)
             return ScreenLooks.Localize("UI_Conquest_State_Far");
         var before = ConquestService.GetStandingBefore(uiConquest.Map.Data, uiConquest.CurrentStageDifficulty, Conquest.ConquestedTileDBs, tile).Count();
-        return before == 0 ? "" : EventTexts.Format("UI_Conquest_State_Barred", before);
+        return before == 0 ? "" : ScreenLooks.Localize("UI_Conquest_State_Barred", before);
     }
 
     public void CloseSelectUI(bool unSelectTile)
@@ -112,7 +112,7 @@ public sealed class HexaUIConquest : Behaviour
         if (screen.Map?.IsReachable(tile) == true)
             return true;
         UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-            popup.Initialize(EventTexts.Format("UI_CONQUESTTILESELECT_IMPOSSIBLE_INFO_TEXT", screen.LocalizeTile), null));
+            popup.Initialize(ScreenLooks.Localize("UI_CONQUESTTILESELECT_IMPOSSIBLE_INFO_TEXT", screen.LocalizeTile), null));
         return false;
     }
 
@@ -124,7 +124,7 @@ public sealed class HexaUIConquest : Behaviour
         var cost = new ParcelInfo(row.ConquestCostType, row.ConquestCostId, row.ConquestCostAmount);
         if (!ConquestContentObject.CanPay(cost))
             return;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(EventTexts.Format("UI_CONQUESTBASE_NORMALTILE_TEXT",
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(ScreenLooks.Localize("UI_CONQUESTBASE_NORMALTILE_TEXT",
             DataManager.Need<LocalizeEtcData>().GetName(cost.Key.Type, cost.Key.Id), cost.Amount), Ask, null));
 
         void Ask()
@@ -187,88 +187,5 @@ public sealed class HexaUIConquest : Behaviour
         at.X = Math.Min(at.X, root.VisibleWidth / 2 - reach.X);
         at.Y = Math.Max(at.Y, reach.Y - root.VisibleHeight / 2);
         return root.Transform.ToWorld(at);
-    }
-}
-
-/// <summary>A coin over a tile that pays at the settlement.</summary>
-public sealed class UIHexaTileCalculateReward : Behaviour
-{
-    private static readonly Vector3 height = new(0, 0.55f, 0);
-
-    private ConquestTileVisual? tileVisual;
-    private Camera? cam;
-
-    protected override LateStage LateStage => LateStage.Followers;
-
-    public void SetData(ConquestTileVisual? tile, Camera stageCamera)
-    {
-        tileVisual = tile;
-        cam = stageCamera;
-        SceneObject.SetActive(tile != null);
-        Place();
-    }
-
-    protected override void LateUpdate() => Place();
-
-    private void Place()
-    {
-        if (tileVisual == null || cam == null)
-            return;
-        var place = UIService.WorldToUIPoint(tileVisual.Transform.ToWorld(height), cam);
-        if (place != Transform.Position)
-            Transform.Position = place;
-    }
-}
-
-/// <summary>The sign over an enemy: what she is, and the stars of a fight that wasn't perfect.</summary>
-public sealed class HexaUIConquestUnitInfo : Behaviour
-{
-    private static readonly Vector3 height = new(0, 1.25f, 0);
-
-    [Bind] public SceneObject Leader = null!, Boss = null!, BattleStarRoot = null!;
-    [Bind] public SceneObject[] BattleStars = [];
-    [Bind] public Label levelLabel = null!;
-
-    private ConquestTileVisual? center;
-    private ConquestUnitVisual? unit;
-    private Camera? camera;
-
-    protected override LateStage LateStage => LateStage.Followers;
-
-    public void Initialize(ConquestTileVisual tile, Camera stageCamera)
-    {
-        center = tile;
-        unit = tile.UnitVisual;
-        camera = stageCamera;
-        var row = unit!.Data.ConquestUnitExcel;
-        Leader.SetActive(row.EnemyType == ConquestEnemyType.MiddleBoss);
-        Boss.SetActive(row.EnemyType == ConquestEnemyType.Boss);
-        levelLabel.Text = UIService.GetParcelLevelText(row.RecommandLevel);
-        RefreshStars();
-        Place();
-    }
-
-    public void RefreshStars()
-    {
-        var record = center == null ? null : ZorvAccount.Instance.ConquestContentObject.GetTileDB(center.Data.TileUniqueId);
-        BattleStarRoot.SetActive(record is { IsAnyStarClear: true, IsThreeStarClear: false });
-        for (var i = 0; i < BattleStars.Length; i++)
-            BattleStars[i].SetActive(record?.StarFlags.ElementAtOrDefault(i) == true);
-    }
-
-    protected override void LateUpdate() => Place();
-
-    /// <summary>The sign goes with its figure, and hides in the same fog.</summary>
-    private void Place()
-    {
-        if (unit == null || !unit.Alive())
-        {
-            Destroy(SceneObject);
-            return;
-        }
-        var place = unit.SceneObject.ActiveInHierarchy && camera != null ? UIService.WorldToUIPoint(unit.Transform.ToWorld(height), camera)
-            : new Vector3(0, 100_000, 0);
-        if (place != Transform.Position)
-            Transform.Position = place;
     }
 }

@@ -122,14 +122,15 @@ public sealed partial class UIEchelonInfo : Behaviour
         ?? Account.ClanAssistInventory.FindAssist(serverId);
 
     /// <summary>The team that the stage lends. Its members can't be moved.</summary>
-    public IEnumerator InitFixedEchelon(long fixedEchelonId)
+    public IEnumerator InitFixedEchelon(long fixedEchelonId, int shownNumber = 1)
     {
         Begin(1, isFixed: true);
+        ShowNumber(shownNumber);
         var settings = Account.FixedEchelonSetting;
         var main = settings.FixedEchelonMainCharacterObjects.GetValueOrDefault(fixedEchelonId) ?? [];
         var support = settings.FixedEchelonSupportCharacterObjects.GetValueOrDefault(fixedEchelonId) ?? [];
         var leader = settings.FixedEchelonSettingMainLeaderIDs.GetValueOrDefault(fixedEchelonId);
-        // They have no numbers of their own, so the leader is known by her place.
+        // The students of a fixed team have no numbers of their own, so the leader is known by her place.
         yield return Load(main.ElementAtOrDefault, support.ElementAtOrDefault, -1, [], () =>
         {
             foreach (var position in Positions)
@@ -143,9 +144,10 @@ public sealed partial class UIEchelonInfo : Behaviour
     }
 
     /// <summary>A team that stands on the map: looked at, not changed.</summary>
-    public IEnumerator InitConquestManageEchelon(EchelonObject echelon)
+    public IEnumerator InitConquestManageEchelon(EchelonObject echelon, int shownNumber)
     {
         Begin(1, isFixed: true);
+        ShowNumber(shownNumber);
         yield return InitEchelon(echelon, false);
         Init = false;
         IsFixedEchelon = true;
@@ -157,8 +159,13 @@ public sealed partial class UIEchelonInfo : Behaviour
         IsFixedEchelon = isFixed;
         EchelonEntityId = entityId;
         SetFixedEchelonInputActive(!isFixed);
+        ShowNumber(entityId);
+    }
+
+    private void ShowNumber(long number)
+    {
         if (EchelonNumberLabel != null)
-            EchelonNumberLabel.Text = ScreenLooks.Localize($"UI_ECHOLEN_SETTING_ECHOLEN_0{entityId}");
+            EchelonNumberLabel.Text = ScreenLooks.Localize($"UI_ECHOLEN_SETTING_ECHOLEN_0{number}");
     }
 
     private IEnumerator Load(Func<int, CharacterObject?> main, Func<int, CharacterObject?> support, long leaderId, List<long> firstCards,
@@ -191,7 +198,7 @@ public sealed partial class UIEchelonInfo : Behaviour
             done();
     }
 
-    /// <summary>It takes its place a moment later, when its clothes hang.</summary>
+    /// <summary>The figure takes its place a moment later, when its clothes hang.</summary>
     private IEnumerator CoCreateFigure(CharacterObject character, bool isLeader, int index, Func<bool> isWanted)
     {
         var load = new Answer<Template?>(done => ResourceService.LoadAsync(CharacterEchelon.AddressOf(character), done));

@@ -19,26 +19,25 @@ internal static class BannerWays
         if (UIManager.IsBuilt(nameof(UIPopup_Spoiler))
             && DataManager.Need<EventContentData>().TryGetSpoilerPopupExcel(eventContentId, out _)
             && !ClientSaveDataRepository.Instance.Get<DisplayedEventContentSpoilerPopup>().Contains(eventContentId))
-            Open<UIPopup_Spoiler>(popup => popup.SetData(eventContentId, go));
+            UIManager.Instance.OpenAsync<UIPopup_Spoiler>(popup => popup.SetData(eventContentId, go));
         else
             go();
     }
 
-    /// <summary>One that isn't there yet says so.</summary>
-    public static void Open<T>(Action<T>? fill = null) where T : UIBase
+    /// <summary>What the season is about: stages, missions, a shop or a song. A small event has no story that could be told too early.</summary>
+    public static void Enter(EventContentSeasonInfo season)
     {
-        if (UIManager.IsBuilt(typeof(T).Name))
-            UIManager.Instance.OpenAsync(fill);
+        if (season.EventContentType == EventContentType.MiniEvent)
+            new EventLobbyUIOpener(season).OpenUI();
         else
-            UIManager.Instance.OpenPopupForUnderConstruction();
+            AfterSpoilerWarning(season.EventContentId, () => Open(season));
     }
 
-    /// <summary>What the season is about: stages, missions, a shop or a song.</summary>
-    public static void Enter(EventContentSeasonInfo season) => AfterSpoilerWarning(season.EventContentId, () =>
+    private static void Open(EventContentSeasonInfo season)
     {
         switch (season.EventContentType)
         {
-            case EventContentType.Stage or EventContentType.MiniEvent:
+            case EventContentType.Stage:
                 new EventLobbyUIOpener(season, comeInBanner: true).OpenUI();
                 break;
             case EventContentType.Mission or EventContentType.Shop or EventContentType.MiniGameShooting:
@@ -47,10 +46,9 @@ internal static class BannerWays
             case EventContentType.MiniGameTBG:
                 UITBGCampaign.Enter(season.EventContentId);
                 break;
-            case EventContentType.MinigameRhythmEvent when DataManager.Need<EventContentData>()
-                .TryGetSeasonInfo(season.EventContentId, EventContentType.MiniGameRhythm, out var song):
-                Open<UIMinigameRhythmLobbyBase>(screen => screen.Initialize(song, false));
+            case EventContentType.MinigameRhythmEvent:
+                EventWays.OpenSong(season.EventContentId);
                 break;
         }
-    });
+    }
 }

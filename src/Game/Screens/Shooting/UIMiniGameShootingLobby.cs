@@ -16,7 +16,6 @@ public sealed class UIMiniGameShootingLobby : UIBase
     private EventContentSeasonInfo? eventContentInfo;
     private MiniGameShootingHistoryDB? normalHistory, hardHistory;
     private Routine? turning;
-    private bool isOverEvent = true;
 
     /// <summary>Of the difficulty that is chosen.</summary>
     public MiniGameShootingStageInfo? StageInfo { get; private set; }
@@ -27,33 +26,26 @@ public sealed class UIMiniGameShootingLobby : UIBase
 
     private long EventContentId => eventContentInfo?.EventContentId ?? 0;
 
-    /// <summary>
-    /// Asks what was reached today, then opens. A refusal was told by the request; `refused` goes elsewhere then. `isOverEvent` tells a run's
-    /// way back whether the event's lobby lay below.
-    /// </summary>
-    public static void Open(long contentId, Action<UIBase>? callback = null, Action? refused = null, bool isOverEvent = true)
+    /// <summary>Asks what was reached today, then opens. A refusal was told by the request; `refused` goes elsewhere then.</summary>
+    public static void Open(long contentId, Action<UIBase>? callback = null, Action? refused = null)
     {
         if (DataManager.Need<EventContentData>().TryGetSeasonInfo(contentId, EventContentType.MiniGameShooting, out var season)
             && BannerWays.IsOpen(season.OpenConditionContent))
-            UIManager.Instance.StartRoutine(CoOpen(season, callback, refused, isOverEvent));
+            UIManager.Instance.StartRoutine(CoOpen(season, callback, refused));
         else
             refused?.Invoke();
     }
 
-    private static IEnumerator CoOpen(EventContentSeasonInfo season, Action<UIBase>? callback, Action? refused, bool isOverEvent)
+    private static IEnumerator CoOpen(EventContentSeasonInfo season, Action<UIBase>? callback, Action? refused)
     {
-        var load = new Answer<UIMiniGameShootingLobby?>(static done => UIManager.Instance.GetAsync(done));
+        UIManager.LoadAhead(nameof(UIMiniGameShootingLobby));
         var today = NetworkTaskManager.Send(new MiniGameShootingLobbyNetworkTask { EventContentId = season.EventContentId });
         yield return today;
-        yield return load;
-        if (!today.IsAnswered || load.Value == null)
-        {
+        if (today.IsAnswered)
+            UIManager.Instance.OpenAsync<UIMiniGameShootingLobby>(null, callback, refused: refused,
+                beforeLoading: lobby => lobby.SetData(season));
+        else
             refused?.Invoke();
-            yield break;
-        }
-        load.Value.SetData(season);
-        load.Value.isOverEvent = isOverEvent;
-        UIManager.Instance.OpenAsync(nameof(UIMiniGameShootingLobby), null, callback, refused: refused);
     }
 
     protected override void OnCreate()
@@ -62,7 +54,8 @@ public sealed class UIMiniGameShootingLobby : UIBase
         RewardInfo.onClick.Add(static () => UIManager.Instance.OpenAsync<UIPopup_MiniGameShootingStageReward>());
         Skip.onClick.Add(OnClickSkip);
         Start.onClick.Add(OnClickStart);
-        Mission.onClick.Add(() => EventWays.Open<UIMinigameShootingMission>(screen => screen.SetData(eventContentInfo!)));
+        Mission.onClick.Add(() =>
+            UIManager.Instance.OpenAsync<UIMinigameShootingMission>(beforeLoading: screen => screen.SetData(eventContentInfo!)));
         GuideButton.onClick.Add(OnClickGuide);
         TabController.OnChanged += OnToggleChanged;
         this.Hear<SyncItemInventoryMessage>(_ => ShowCost());
@@ -78,8 +71,7 @@ public sealed class UIMiniGameShootingLobby : UIBase
         MiniGameShootingData.Load();
     }
 
-    protected override IEnumerator CreateStackUI() =>
-        EventWays.CoPutUnder(needStackUIs!.Where(name => isOverEvent || name != nameof(UIEventLobby)), EventContentId);
+    protected override IEnumerator CreateStackUI() => EventWays.CoPutUnder(needStackUIs!, EventContentId);
 
     public override void OnOpened(bool isBack)
     {
@@ -145,7 +137,7 @@ public sealed class UIMiniGameShootingLobby : UIBase
         if (StageInfo.Cost.ParcelInfos.FirstOrDefault(static cost => !Account.HasEnoughObject([cost])) is ParcelInfo missing)
             MissingCost.Tell("AccountCurrencyCannotAffordCost", missing);
         else
-            EventWays.Open<UIMiniGameShootingCharSelect>(screen => screen.SetData(EventContentId, TabController.Current));
+            UIManager.Instance.OpenAsync<UIMiniGameShootingCharSelect>(screen => screen.SetData(EventContentId, TabController.Current));
     }
 
     /// <summary>The difficulty in which the player came farther.</summary>
@@ -160,11 +152,7 @@ public sealed class UIMiniGameShootingLobby : UIBase
         UIManager.Instance.OpenAsync<UIPopup_MiniGameShootingSweep>(popup => popup.SetData(EventContentId, isHard));
     }
 
-    private void OnClickGuide() => UIManager.Instance.GetAsync<UIEventPlayGuide>(guide =>
-    {
-        if (guide != null && guide.SetData(EventContentId, EventContentType.MiniGameShooting))
-            UIManager.Instance.OpenAsync<UIEventPlayGuide>();
-    });
+    private void OnClickGuide() => UIEventPlayGuide.Open(EventContentId, EventContentType.MiniGameShooting);
 
     public override void SampleLoading() => SetData(ShootingSample.Season);
 }

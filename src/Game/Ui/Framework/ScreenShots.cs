@@ -6,7 +6,7 @@ public static class ScreenShots
     /// <summary>No way leads to these, and no template draws them.</summary>
     private static readonly Type[] Undrawn = [typeof(UITSSInventory), typeof(UIPopup_CraftTicketUse), typeof(UIEquipmentGrowth_Enchant)];
 
-    /// <summary>They are made like screens, but stand within others.</summary>
+    /// <summary>These are made like screens, but stand within others.</summary>
     private static readonly Type[] Parts = [typeof(UIMinigameLobbyBgmInfo), typeof(UIMinigameStartBgmInfo)];
 
     public static IEnumerable<Type> Screens =>
@@ -14,7 +14,7 @@ public static class ScreenShots
         .Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract && !Undrawn.Contains(type)
             && !Parts.Contains(type));
 
-    /// <summary>Over whatever is open, filled by its own sample.</summary>
+    /// <summary>Over whatever is open, filled by its own sample: first the account, which decides whether the screen is open to it.</summary>
     public static void Open(string screen) => UIManager.Instance.GetAsync(screen, found =>
     {
         found?.SampleLoading();
@@ -38,11 +38,7 @@ public static class ScreenShots
         Shots.Register(nameof(UICampaignVictory), static () =>
         {
             Begin();
-            UIManager.Instance.GetAsync<UICampaignVictory>(static screen =>
-            {
-                screen?.ShowSample();
-                UIManager.Instance.OpenAsync<UICampaignVictory>();
-            });
+            UIManager.Instance.OpenAsync<UICampaignVictory>(beforeLoading: static screen => screen.ShowSample());
         }, static () => UIManager.Instance.IsOpened<UICampaignVictory>());
         Shots.Register("UICampaignTurn", static () =>
         {
@@ -156,6 +152,17 @@ public static class ScreenShots
             RaidSamples.FillEliminate();
             UIManager.Instance.OpenAsync<UIEliminateRaidLobby>(null, static lobby => lobby.ShowListView(0));
         }, static () => UIManager.Instance.Get<UIEliminateRaidLobby>() is { listView.SceneObject.ActiveInHierarchy: true });
+        Shots.Register("BattleLost", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIBattleResult>(null, static screen => screen.SampleLost(10003));
+        }, static () => UIManager.Instance.Get<UIBattleResult>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("BoardPlan", static () =>
+        {
+            Begin();
+            UITBGCampaign.SamplesPlan = true;
+            Open(nameof(UITBGCampaign));
+        }, static () => UIManager.Instance.Get(nameof(UITBGCampaign)) is { SceneObject.ActiveSelf: true });
         foreach (var kind in new[] { TBGObjectType.EnemyBoss, TBGObjectType.EnemyMinion, TBGObjectType.Facility, TBGObjectType.TreasureBox })
             Shots.Register($"Encounter{kind}", () =>
             {
