@@ -96,7 +96,7 @@ public sealed class UIRecollectionListUnit : ScrollViewElement<EventContentScena
         isNew.SetActive(canWatch && !hasHistory);
         dDayLabel.Text = !canWatch && story.ScenarioConditionType == EventContentScenarioConditionType.DayAfter
             && events.TryGetSeasonInfo(story.EventContentId, EventContentType.Recollection, out var season)
-            ? EventTexts.Format("UI_RECOLLECTION_DDAY",
+            ? ScreenLooks.Localize("UI_RECOLLECTION_DDAY",
                 TimeService.GetNumberOfDaysLeft(ServerClock.Now, season.OpenTime, (int)story.ConditionAmount)) : "";
     }
 

@@ -94,22 +94,19 @@ public sealed partial class UIEventLobby
             return false;
         var latest = added.MaxBy(static piece => piece.ReceiveDate)!.UniqueId;
         if (Events.TryGetCollectionInfos(id, out var infos) && infos.Find(info => info.Id == latest) is EventContentCollectionInfo shown)
-            UIManager.Instance.GetAsync<UIEventCGObjectPopup>(popup =>
-            {
-                if (popup == null)
-                    return;
-                popup.SetData(shown, null);
-                StartRoutine(CoShowPicture());
-                pictures.ClearAddedCollectionList(id);
-            });
+            StartRoutine(CoShowPicture(shown, pictures));
         return true;
     }
 
-    /// <summary>Rewards come first: it would cover them.</summary>
-    private static IEnumerator CoShowPicture()
+    /// <summary>Rewards come first: the picture would cover them.</summary>
+    private static IEnumerator CoShowPicture(EventContentCollectionInfo shown, EventContentCollectionObject pictures)
     {
         while (UIManager.Instance.IsOpened<UIRewardPopup>())
             yield return null;
-        UIManager.Instance.OpenAsync<UIEventCGObjectPopup>();
+        UIManager.Instance.OpenAsync<UIEventCGObjectPopup>(popup =>
+        {
+            popup.SetData(shown, null);
+            pictures.ClearAddedCollectionList(shown.EventContentId);
+        });
     }
 }

@@ -201,8 +201,7 @@ public sealed partial class UIEventLobby : UIBase, IEventLobby
 
     private IEnumerator Co_ShowCompleteStamp(bool playTween)
     {
-        while (ChangeUIAni != null && ChangeUIAni.IsPlaying())
-            yield return null;
+        yield return ChangeUIAni.Wait();
         completeStampTexture.SceneObject.SetActive(true);
         foreach (var tween in completeStampTexture.SceneObject.Components.OfType<Tween>())
             if (playTween)
@@ -302,12 +301,11 @@ public sealed partial class UIEventLobby : UIBase, IEventLobby
     /// <summary>Rewards come first: the guide would cover the way on from them.</summary>
     private IEnumerator CoShowGuide()
     {
-        var load = new Answer<UIEventPlayGuide?>(done => UIManager.Instance.GetAsync(done));
-        yield return load;
+        // Loaded before one looks: rewards that come meanwhile are seen.
+        yield return new Answer<UIEventPlayGuide?>(UIManager.Instance.GetAsync);
         while (UIManager.Instance.IsOpened<UIRewardPopup>())
             yield return null;
-        if (load.Value != null && load.Value.SetData(seasonInfo.EventContentId, EventContentType.Stage))
-            UIManager.Instance.OpenAsync<UIEventPlayGuide>();
+        UIEventPlayGuide.Open(seasonInfo.EventContentId, EventContentType.Stage);
     }
 
     public override void SampleLoading()

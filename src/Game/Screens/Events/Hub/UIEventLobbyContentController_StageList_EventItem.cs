@@ -39,13 +39,11 @@ public sealed class UIEventLobbyContentController_StageList_EventItem : UIEventL
         eventItemRewardInfoButton.SceneObject.SetActive(points != null);
     }
 
-    private void OnClickEventItemRewardDetailButton() => UIManager.Instance.GetAsync<UIEventRewardPopup>(popup =>
+    private void OnClickEventItemRewardDetailButton()
     {
-        if (popup == null || seasonInfo == null)
-            return;
-        popup.SetData(seasonInfo, OnClickEventItemRewardReceiveButton);
-        UIManager.Instance.OpenAsync<UIEventRewardPopup>();
-    });
+        if (seasonInfo != null)
+            UIManager.Instance.OpenAsync<UIEventRewardPopup>(popup => popup.SetData(seasonInfo, OnClickEventItemRewardReceiveButton));
+    }
 
     private void OnClickEventItemRewardReceiveButton()
     {
