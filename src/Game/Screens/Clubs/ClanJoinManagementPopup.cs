@@ -65,8 +65,7 @@ public sealed class ClanJoinManagementPopup : Behaviour
 public sealed class ClanApplicantScrollElement : ScrollViewElement<ClanMemberObject>
 {
     [Bind] public Picture clanApplicantCharacterCard = null!;
-    [Bind] public Label clanApplicantName = null!, clanApplicantAccountLV = null!, clanApplicantAccessPeriod = null!,
-        clanMemberGameLoginPeriod = null!;
+    [Bind] public Label clanApplicantName = null!, clanApplicantAccountLV = null!, clanApplicantAccessPeriod = null!, clanMemberGameLoginPeriod = null!;
     [Bind] public ZorvButton clanApplicatApprovalButton = null!, clanApplicztRejectButton = null!;
 
     private long applicantAccountId;
