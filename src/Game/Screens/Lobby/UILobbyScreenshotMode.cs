@@ -56,7 +56,8 @@ public sealed class UILobbyScreenshotMode : Behaviour
         var longest = DataManager.Has<ConstData>() ? Seconds(ConstData.CommonData.LobbyToScreenModeWaitTime, 60) : 60;
         for (var idle = 0f; idle < longest;)
         {
-            var isWatched = !IsOpen && lobby.IsWatched && lobby.CanEnterScreenshotMode
+            var isWatched = !IsOpen && UIManager.CanInputLayer.CanInput && UIManager.Instance.OpenUIList is [.., var top]
+                && ReferenceEquals(top, lobby) && lobby.CanEnterScreenshotMode
                 && !(TaskManager.IsAlive && TaskManager.Instance.GetTask<TutorialTask>() is { IsTutorialState: true });
             idle = IsTouched || !isWatched ? 0 : idle + Time.UnscaledDelta;
             yield return null;

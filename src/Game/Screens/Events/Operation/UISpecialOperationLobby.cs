@@ -15,6 +15,7 @@ public sealed class UISpecialOperationLobby : UIBase, IEventLobby
     [Bind] public UIEventLobbyContentController_StageList specialItemStageList = null!;
     [Bind] public SceneObject missionReddot = null!, recollectionReddot = null!, collectionReddot = null!, recollectionDisable = null!;
     [Bind] public Slider openStoryStageInfoSlider = null!;
+    [Bind] public Flow entries = null!;
     [Bind] public Transform spineOffsetTransform = null!, dialogOffsetTransform = null!;
 
     /// <summary>Behind the board's button: one page for each clue of the season.</summary>
@@ -157,6 +158,7 @@ public sealed class UISpecialOperationLobby : UIBase, IEventLobby
         recollectionButton.SceneObject.SetActive(hasRecollections);
         recollectionDisable.SetActive(!hasRecollections);
         recollectionReddot.SetActive(hasRecollections && Account.ScenarioHistory.ShowEventContentRecollectionReddot(Id));
+        entries.Arrange();
         collectionButton.SceneObject.SetActive(IsShifted);
         var seen = ClientSaveDataRepository.Instance.Get<OpenedEventContentCollection>();
         collectionReddot.SetActive(Account.EventContentCollection.GetCollectionList(Id)?
