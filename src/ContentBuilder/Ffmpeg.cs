@@ -22,7 +22,7 @@ internal static class Ffmpeg
         }
         catch (IOException)
         {
-            // It has ended early; its own words tell why.
+            // The program has ended early; its own words tell why.
         }
         process.WaitForExit();
         if (process.ExitCode != 0) throw new InvalidOperationException($"ffmpeg failed: {errors.Result.Trim()}");

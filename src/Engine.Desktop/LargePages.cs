@@ -23,7 +23,7 @@ public static unsafe partial class LargePages
         }
         catch (Exception refused) when (refused is IOException or UnauthorizedAccessException or FormatException)
         {
-            // It only takes longer.
+            // Without large pages all only takes longer.
         }
     }
 

@@ -195,7 +195,7 @@ internal static class BattleMoments
         isThere = true;
     }
 
-    /// <summary>She stands nowhere on the field, and fills the screen all the same.</summary>
+    /// <summary>The helper stands nowhere on the field, and fills the screen all the same.</summary>
     private static IEnumerator CoCallHelper()
     {
         yield return TaskManager.Instance.StartRoutine(CoWaitForCard());

@@ -62,7 +62,7 @@ internal sealed class PrologueRoad(Window window, string folder) : SilentWalk(wi
         Keep("stage");
         Listen<UIStageSelect>();
         Screens.ToLobby(null);
-        // Her first stamps come on the way, with what they bring.
+        // The player's first stamps come on the way, with what they bring.
         Until("the lobby", static () =>
         {
             if (Screens.IsOpened<UIAttendance>() && UIManager.CanInputLayer.CanInput

@@ -18,7 +18,7 @@ internal abstract class SilentWalk(Window window, string folder, string name)
 
     protected static UIManager Screens => UIManager.Instance;
 
-    /// <summary>It has come, and takes touches.</summary>
+    /// <summary>The screen has come, and takes touches.</summary>
     protected static bool Stands<T>() where T : UIBase =>
         Screens.IsOpened<T>() && Screens.Get<T>() is { IsAnimationEnd: true, SceneObject.ActiveInHierarchy: true }
         && UIManager.CanInputLayer.CanInput;

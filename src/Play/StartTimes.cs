@@ -20,7 +20,7 @@ internal static class StartTimes
     public static bool Tell(Window window, double shown)
     {
         Console.WriteLine(FormattableString.Invariant($"window after {shown:0.00} s"));
-        // It counts once it has been drawn.
+        // The title counts once it has been drawn.
         var isDrawn = false;
         GameLoop.Draw += () => isDrawn |= Road.IsTitleWaiting;
         while (!isDrawn)

@@ -33,7 +33,7 @@ internal static class SampleGame
         ScreenShots.Begin();
     }
 
-    /// <summary>It stands, its student has greeted, and everything that was loaded late is there.</summary>
+    /// <summary>The lobby stands, its student has greeted, and everything that was loaded late is there.</summary>
     public static void EnterLobby()
     {
         UIManager.Instance.OpenAsync<UILobby>();

@@ -181,7 +181,7 @@ internal sealed class Device : IDisposable
                 }
                 catch (FileNotFoundException)
                 {
-                    // It was complete, and got its name.
+                    // The file was complete, and got its name.
                     break;
                 }
                 catch (IOException) when (tries < 500)

@@ -145,7 +145,7 @@ internal sealed class Player(Device device, Trouble trouble)
             }
             if (HasWaited(1, 0.02f) && AnswerPopup())
             {
-                // It won't get better by trying.
+                // The trouble won't get better by trying.
                 if (++presses >= 3)
                     trouble.End();
                 if (presses > 70)

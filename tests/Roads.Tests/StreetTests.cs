@@ -90,7 +90,7 @@ public sealed class StreetTests
         Assert.Equal(points - 10, Points());
         Walk(player, "tap UIMiniGameShootingResult.OkButton", "see UIMiniGameShootingLobby.Start");
         Assert.True(ZorvAccount.Instance.MiniGameShootingObject.GetHistory(ConstData.MiniGameShootingData.NormalStageId)!.IsClearToday);
-        // She came by a banner.
+        // The player came by a banner.
         Walk(player, "back", "see UILobby");
         Assert.Empty(player.Leftovers());
     }
@@ -120,7 +120,7 @@ public sealed class StreetTests
             Walk(player, "tap UIMinigameShooting.Back", "tap UIMiniGameShootingPause.ButtonRetreat");
         for (var frame = 0; frame < 1000 && !run.IsEnded; frame++)
         {
-            // She runs against a wall until the time is over, or falls to the first shot.
+            // The runner runs against a wall until the time is over, or falls to the first shot.
             run.Stick.Steer(new Vector2(0, -1));
             run.Player!.Stat.Hp = loss == Loss.Time ? run.Player.Stat.MaxHp.Current : Math.Min(run.Player.Stat.Hp, 1);
             GameLoop.Frame(0.1f);

@@ -30,7 +30,7 @@ public sealed class Waits
             report.WriteLine(FirstFight(name));
     }
 
-    /// <summary>She comes back to the arena after days, and others have attacked her meanwhile.</summary>
+    /// <summary>The player comes back to the arena after days, and others have attacked her meanwhile.</summary>
     private static string Visit()
     {
         var road = Road.Load("Arena");

@@ -182,7 +182,7 @@ internal static class EventPictures
         canvas.Scale(48);
         canvas.Translate(Wide, High);
         var random = new Random(seed);
-        // It is shallow around the pier.
+        // The water is shallow around the pier.
         foreach (var share in new[] { 1.5f, 1.25f, 0.72f })
             canvas.Fill(Format($"O 0 0 {RingX * share} {RingY * share}"), color.Lit(0.3).Alpha(0.2));
         for (var i = 0; i < 260; i++)

@@ -108,7 +108,7 @@ public static class PortraitClips
         });
         data.Clips.Add(new SkeletonClip
         {
-            // Her head sinks, until she starts up.
+            // The student's head sinks, until she starts up.
             Name = "Doze",
             Duration = 7,
             Slots = [.. FaceOf(data, who, shy), Show(data, "mark", (0, null))],

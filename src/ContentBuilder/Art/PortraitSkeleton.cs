@@ -76,7 +76,7 @@ public static class PortraitSkeleton
         var bone = data.FindBone(layer.Bone);
         if (EndsOf(layer.Slot) is Ends ends) return Soft(data, layer, slot, center + Origins[layer.Bone], size, ends);
         if (layer.Slot != "mouth") return new Attachment { Name = layer.Name, Slot = slot, Position = center, Size = size };
-        // Their bone lies on its side: its x points up through the mouth.
+        // The mouths' bone lies on its side: its x points up through the mouth.
         float left = center.X - size.X / 2, right = center.X + size.X / 2, bottom = center.Y - size.Y / 2, top = center.Y + size.Y / 2;
         return new Attachment
         {
@@ -205,7 +205,7 @@ public static class PortraitSkeleton
         foreach (var mouth in Recipes.All.Names("mouth.").Prepend("mouth." + who.Word("mouth", "smile")).Distinct())
             yield return new("mouth", mouth.Replace(".", ""), "mouth", face, canvas => Recipes.All.Draw(canvas, mouth, who.Own));
         yield return new("hairFront", "hairFront", "hairFront", all, canvas => Portraits.Front(canvas, who));
-        // They shine through the fringe: half of what a face says is in them.
+        // The brows shine through the fringe: half of what a face says is in them.
         foreach (var mood in Mood.All)
             yield return new("brows", "brows" + mood.Name, "brows", face, canvas => Face.Brows(canvas, who, mood));
         foreach (var mark in Recipes.All.Names("mark."))

@@ -46,7 +46,7 @@ public static class Portraits
         canvas.Save();
         canvas.ClipPath(face, SKClipOperation.Intersect, true);
         canvas.Fill(shadow, who.Skin.Shade());
-        // It thins out over the eyes.
+        // The shadow thins out over the eyes.
         shadow.Transform(SKMatrix.CreateTranslation(2, 12));
         using (var thin = new SKPaint
         {

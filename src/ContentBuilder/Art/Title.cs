@@ -123,7 +123,7 @@ public static class Title
     public static void Backdrop(SKCanvas canvas)
     {
         Scenery.Draw(canvas, "Harbour");
-        // They stand close together: high windows show the middle of the picture alone.
+        // The students stand close together: high windows show the middle of the picture alone.
         ReadOnlySpan<(string Id, string Mood, float X, float Y, float Size, float Turn)> cast =
         [
             ("Wen", "Normal", 615, 425, 0.88f, -4), ("Juno", "Normal", 1345, 440, 0.88f, 3), ("Mirae", "Smile", 775, 560, 0.88f, -4),

@@ -158,7 +158,7 @@ public sealed partial class Figure
             var wide = half * MathF.Min(1, 0.7f + t * 0.6f) * (1 - MathF.Pow(end, 1.7f + blunt * 5));
             var y = Height(r);
             var wave = isWavy ? MathF.Sin((1.1f - y) * 17) * Math.Clamp((1.1f - y) * 5, 0, 1) : 0;
-            // It comes out of the cap, and lies on top of it from there on.
+            // The lock comes out of the cap, and lies on top of it from there on.
             var off = float.Lerp(-0.06f, lift, MathF.Min(1, t * 2.6f)) + section[c].Out * thick * MathF.Min(0.4f + t * 2, 1 - end * 0.75f)
                 + wave * 0.035f;
             return Place(float.Lerp(from, to, t * t) + section[c].Across * wide + wave * 3, y, off);

@@ -199,7 +199,7 @@ public sealed partial class Figure
                             i == 14 ? 0.004f : i % 3 == 0 ? 0.026f : 0.053f))]);
                     break;
                 case "pony" when s > 0:
-                    // It falls to one side, so that it is seen from the front too.
+                    // The tail falls to one side, so that it is seen from the front too.
                     solid.Ball(new(0.07f, 1.385f, -0.1f), new(0.045f, 0.04f, 0.045f), who.Trim, head, 8, 4);
                     Tail(Back, [(0.07f, 1.39f, -0.11f, 0.04f), (0.14f, 1.46f, -0.16f, 0.062f), (0.24f, 1.39f, -0.24f, 0.084f),
                         (0.31f, 1.2f, -0.27f, 0.086f), (0.32f, 0.98f, -0.27f, 0.07f), (0.34f, 0.8f, -0.26f, 0.048f),

@@ -227,7 +227,7 @@ public static class MapPieces
         static string Part(string node, string mesh, string place) =>
             $"    node {node}  {place}\n      + MeshRenderer  Mesh=Models/{mesh} Texture={Colors}\n";
 
-        // It lifts itself a little when somebody steps on it.
+        // The thing lifts itself a little when somebody steps on it.
         void Thing(string name, string body, params string[] needs) => output.Text("Campaign/Strategy/" + name, "ui", $"""
             node {name}
               + StrategyVisual

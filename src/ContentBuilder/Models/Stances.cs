@@ -119,7 +119,7 @@ public static class Stances
             Weapon = new(-50, 60, 0),
             HandL = new(-0.28f, 0.1f, 0.06f),
         }, static (pose, t) => pose with { HandL = pose.HandL + new Vector3(0.05f * Wave(t * 2), 0, 0) }),
-        // She nods off, and wakes.
+        // The student nods off, and wakes.
         Make("drowsy", 4.6f, new Pose
         {
             Hip = new(0, -0.015f, 0),

@@ -54,7 +54,7 @@ public sealed class Song
                     case "swing": swing = Number(words[1]); break;
                     case "level": level = Number(words[1]); break;
                     case "order": order = words[1..]; break;
-                    // It stops, and doesn't ring into its beginning.
+                    // The song stops, and doesn't ring into its beginning.
                     case "ends": ends = true; break;
                     case "charts": Charts = words[1..]; break;
                     case "section": sections.Add(words[1], section = new Section()); break;

@@ -24,7 +24,7 @@ public static class Lighting
 
     internal static Color WarmAir => new(0.28f, 0.22f, 0.12f);
 
-    /// <summary>It brightens the upper left of the finished picture.</summary>
+    /// <summary>Brightens the upper left of the finished picture.</summary>
     public static Color Air { get; set; } = WarmAir;
 
     /// <summary>What the colours of things in shade are multiplied by.</summary>

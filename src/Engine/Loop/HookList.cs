@@ -30,7 +30,7 @@ internal sealed class HookList
         gaps++;
     }
 
-    /// <summary>It keeps its place, but isn't called.</summary>
+    /// <summary>The behaviour keeps its place, but isn't called.</summary>
     public void Sleep(Behaviour behaviour, bool isAsleep)
     {
         if (places.TryGetValue(behaviour, out var place))

@@ -102,7 +102,7 @@ public sealed class AnimationWithParticlesPlayableAsset : TimelineClip
             effect.Seed = seed;
             if (wanted is not float now)
             {
-                // It may have begun by itself.
+                // The effect may have begun by itself.
                 if (!isResting)
                     effect.Stop(clear: true);
                 isResting = true;

@@ -405,7 +405,7 @@ public sealed class TrackEntry
     /// <summary>The clip, or one of its rounds, has played through.</summary>
     public event Action<TrackEntry>? Completed;
 
-    /// <summary>It will never be applied again.</summary>
+    /// <summary>The entry will never be applied again.</summary>
     public event Action<TrackEntry>? Ended;
 
     /// <summary>Last of all, also for an entry that never started.</summary>

@@ -78,7 +78,7 @@ public sealed class FfmpegDecoder : VideoDecoder
         }
         catch (InvalidOperationException)
         {
-            // It has ended by itself.
+            // The program has ended by itself.
         }
         process.Dispose();
         process = null;

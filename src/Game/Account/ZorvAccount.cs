@@ -6,7 +6,7 @@ namespace Zorv.Accounts;
 /// The client's model of the player's account: one object for each matter, filled by every answer and asked by every screen.
 /// It and its parts stay the same for the whole run, so a screen that holds one sees the next account's state in it.
 /// </summary>
-/// <remarks>It is asked before any table is loaded: constructors touch neither tables nor `Instance`.</remarks>
+/// <remarks>The account is asked before any table is loaded: constructors touch neither tables nor `Instance`.</remarks>
 public sealed partial class ZorvAccount
 {
     /// <summary>Whose state the parts hold; 0 before the first login.</summary>

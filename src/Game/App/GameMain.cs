@@ -90,7 +90,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
 
     public IEnumerator InitApp()
     {
-        // It begins with the tables, which take longest, and then waits for the servers.
+        // The game's data begins with the tables, which take longest, and then waits for the servers.
         var data = StartRoutine(InitGameData(false));
         yield return ResourceLoader.Instance.InitializeAddressables();
         ScreenLooks.Begin();

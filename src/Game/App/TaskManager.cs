@@ -21,7 +21,7 @@ public sealed class TaskManager : MonoSingleton<TaskManager>
         if (table.ContainsKey(KeyOf<T>()))
             return GetTask<T>()!;
         var task = new T();
-        // It may look itself up while it is being set up.
+        // The task may look itself up while it is being set up.
         table[KeyOf<T>()] = task;
         task.Initialize();
         return task;

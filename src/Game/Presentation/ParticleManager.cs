@@ -14,7 +14,7 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
         /// <summary>From the moment at which it begins to play.</summary>
         public SceneObject? Effect { get; set; }
 
-        /// <summary>It is to end now.</summary>
+        /// <summary>The effect is to end now.</summary>
         public bool Interrupted { get; private set; }
 
         /// <summary>Not because its time is over, but because somebody took its cause away.</summary>
@@ -114,7 +114,7 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
         Pool.AddObject(known.Name, known.Effect);
     }
 
-    /// <summary>They are gone for good, and their handles never hear of it.</summary>
+    /// <summary>The effects are gone for good, and their handles never hear of it.</summary>
     public void StopCurrentPlayingParticles()
     {
         foreach (var (routine, effect) in currentPlayingParticles.ToArray())

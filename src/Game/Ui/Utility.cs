@@ -109,8 +109,7 @@ public static partial class Utility
     public static IEnumerator PlayAnimationYield(ClipPlayer animation, string clipName, bool isReverse, Action? callback)
     {
         PlayAnimation(animation, clipName, isReverse);
-        while (animation != null && animation.ActiveAndEnabled && animation.IsPlaying())
-            yield return null;
+        yield return animation.Wait();
         if (animation == null)
             yield break;
         animation.Enabled = false;
@@ -153,7 +152,7 @@ public static partial class Utility
             return;
         for (var i = node.ChildCount - 1; i >= 0; i--)
         {
-            // They go at the frame's end; a grid that is filled anew must not count them.
+            // The children go at the frame's end; a grid that is filled anew must not count them.
             node.GetChild(i).SceneObject.SetActive(false);
             EngineObject.Destroy(node.GetChild(i).SceneObject);
         }

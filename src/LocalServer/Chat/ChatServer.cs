@@ -112,7 +112,7 @@ public sealed class ChatServer : IDisposable
         }
     }
 
-    /// <summary>She has left by herself, and needs no word of it.</summary>
+    /// <summary>The player has left by herself, and needs no word of it.</summary>
     public void Forget(string room, long account)
     {
         lock (gate)

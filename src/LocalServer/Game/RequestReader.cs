@@ -76,7 +76,7 @@ internal static class RequestReader
         var length = data.Length < 4 ? -1 : BinaryPrimitives.ReadInt32LittleEndian(data.Span);
         if (length is < 0 or > LargestRequest)
             throw new InvalidDataException("The packet's length makes no sense.");
-        // It grows with what comes: a few bytes may claim any length.
+        // The text grows with what comes: a few bytes may claim any length.
         using var text = new MemoryStream();
         using var gzip = new GZipStream(new MemoryStream(data[4..].ToArray()), CompressionMode.Decompress);
         var block = new byte[16 << 10];

@@ -22,7 +22,7 @@ public static partial class CharacterDBService
         return true;
     }
 
-    /// <summary>Her own weapon comes with her last star.</summary>
+    /// <summary>A student's own weapon comes with her last star.</summary>
     public static bool CanUnlockWeapon(CharacterDB? characterDB) =>
         characterDB != null && DataManager.Get<CharacterData>() is CharacterData characters
         && characters.TryGetCharacterData(characterDB.UniqueId, out var row)
@@ -65,7 +65,7 @@ public static partial class CharacterDBService
         + CalcRemainDoviruCountForWeaponMaxGrade(uniqueId, weaponStarGrade)
         + (hasCharacter ? 0 : RecruitPieces(uniqueId));
 
-    /// <summary>Her own pieces among what it takes to bring her along.</summary>
+    /// <summary>The student's own pieces among what it takes to bring her along.</summary>
     private static long RecruitPieces(long uniqueId) =>
         DataManager.Get<RecipeData>() is RecipeData recipes && recipes.TryGetCraftData(uniqueId, out var recipe)
             ? RecipeService.CraftCost(recipe.RecipeIngredientId)?.ItemDBs.Find(item => item.UniqueId == uniqueId)?.StackCount ?? 0 : 0;

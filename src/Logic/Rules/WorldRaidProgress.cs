@@ -11,7 +11,7 @@ public sealed class WorldRaidProgress(WorldRaidSeasonInfo season, IReadOnlyColle
 
     private WorldRaidBossListInfoDB? Find(long groupId) => bosses?.FirstOrDefault(boss => boss.GroupId == groupId);
 
-    /// <summary>It hasn't come yet, or others must be beaten first.</summary>
+    /// <summary>The boss hasn't come yet, or others must be beaten first.</summary>
     public bool IsAhead(WorldRaidBossGroupInfo group) =>
         season.IsSeasonOpen(now) && season.IsBossBeforeSpawn(now, group.GroupId) || !AreBeaten(group.AnotherBossKilled);
 

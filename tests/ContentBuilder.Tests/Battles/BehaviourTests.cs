@@ -266,7 +266,7 @@ public class BehaviourTests
         Assert.Equal(2, boss.CurrentActiveGauge);
     }
 
-    /// <summary>He hears that he is hit, and so when he must change his ways.</summary>
+    /// <summary>The boss hears that he is hit, and so when he must change his ways.</summary>
     [Fact]
     public void A_boss_who_is_called_back_acts_and_hears_again()
     {

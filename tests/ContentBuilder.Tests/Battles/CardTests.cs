@@ -74,7 +74,7 @@ public class CardTests
         Assert.Equal(SkillCardState.CoolTimeComplete, cards.Hand[0].SkillCard!.State);
     }
 
-    /// <summary>It lies beside the hand, though it gives the first place as its own.</summary>
+    /// <summary>The card lies beside the hand, though it gives the first place as its own.</summary>
     [Fact]
     public void The_support_unit_has_a_card_of_its_own()
     {

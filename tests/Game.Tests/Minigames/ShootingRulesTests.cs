@@ -175,7 +175,7 @@ public sealed class ShootingRulesTests : IDisposable
         }
     }
 
-    /// <summary>He would walk about unseen, fall to a stray shot, and be waited for ever after.</summary>
+    /// <summary>Otherwise the enemy would walk about unseen, fall to a stray shot, and be waited for ever after.</summary>
     [Fact]
     public void An_enemy_joins_his_wave_before_slower_ones_have_come()
     {

@@ -45,7 +45,7 @@ public sealed class CallTests : ScreenTest
             }
             catch (TargetInvocationException)
             {
-                // It says itself that it can't do without.
+                // The call says itself that it can't do without.
             }
         }
         Assert.True(faults.Count == 0, string.Join("\n", faults));

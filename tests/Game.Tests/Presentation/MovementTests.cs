@@ -32,7 +32,7 @@ public sealed class MovementTests : ScreenTest
         Assert.Equal(goal.X, node.Position.X, 1e-2f);
         var below = goal.Y - node.Position.Y;
         World.Frames(30);
-        // She stands: a twentieth of the rest at each picture.
+        // The figure stands: a twentieth of the rest at each picture.
         Assert.Equal(below * MathF.Pow(0.95f, 30), goal.Y - node.Position.Y, 1e-2f);
         World.Frames(120);
         Assert.Equal(1, Vector3.Dot(node.Forward, Vector3.Normalize(wanted)), 1e-2f);

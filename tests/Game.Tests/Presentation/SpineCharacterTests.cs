@@ -253,7 +253,7 @@ public sealed class SpineCharacterTests : IDisposable
         world.Frames(40);
         Assert.Equal(dimmed, Shown());
 
-        // She leaves, and speaks again before she is gone.
+        // The student leaves, and speaks again before she is gone.
         she.SetFadeForScenario(PortraitSpineCharacter.ScenarioCharacterFade.FADE_OUT);
         world.Frames(6);
         she.SetDimmedForOtherControl();
@@ -262,7 +262,7 @@ public sealed class SpineCharacterTests : IDisposable
         she.SetDimmedForOtherControl();
         Assert.Equal((true, Color.Black, "signal"), (she.SceneObject.ActiveSelf, Shown(), she.InstMaterial!.Shader));
 
-        // She leaves while another one begins to speak.
+        // The student leaves while another one begins to speak.
         she.InitForScenario("01", ScenarioCharacterShapes.None, false);
         she.SetFadeForScenario(PortraitSpineCharacter.ScenarioCharacterFade.FADE_OUT);
         world.Frames(3);

@@ -162,7 +162,7 @@ public sealed class CafeRoomTests : SampleScreenTest
                     var step = student.Transform.Position - place;
                     var isAside = !student.IsFurnitureAttachedState && student.MyAnimator.GetBool("CafeMove") && step.Length() > 0.02f
                         && Vector3.Dot(Vector3.Normalize(step), student.Transform.Forward) < 0.7f;
-                    // She needs a moment to turn.
+                    // A student needs a moment to turn.
                     sideways[student.UniqueId] = isAside ? sideways.GetValueOrDefault(student.UniqueId) + 1 : 0;
                     if (sideways[student.UniqueId] > 5)
                         faults.Add($"{student.UniqueId} walks sideways");

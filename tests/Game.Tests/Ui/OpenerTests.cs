@@ -15,15 +15,10 @@ public sealed class OpenerTests : ScreenTest
         // Nor does one to a screen that can't be set up.
         Screens.Add("ui/UIShortcutTarget", "ui", "screen UIShortcutTarget\n  plain ground  size=400x400\n");
         UIManager.CanInputLayer[InputLayer.UIOpen] = false;
-        new LostOpener().OpenUI();
+        UIManager.Instance.OpenAsync<UIShortcutTarget>(
+            beforeLoading: static _ => throw new InvalidOperationException("There is nothing to show."));
         Assert.True(World.Until(() => Manager.IsLoaded<UIShortcutTarget>() && UIManager.CanInputLayer.CanInput, 3),
             UIManager.CanInputLayer.GetInputLayerString());
-    }
-
-    private sealed class LostOpener() : UIOpenerBase(0)
-    {
-        public override void OpenUI() =>
-            SetUpAndOpen<UIShortcutTarget>(static _ => throw new InvalidOperationException("There is nothing to show."));
     }
 
     [Theory]

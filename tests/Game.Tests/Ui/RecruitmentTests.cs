@@ -49,7 +49,7 @@ public sealed class RecruitmentTests : SampleScreenTest
         Assert.True(World.Until(() => !Manager.IsOpened<UIGachaResult>(), 5), State);
     }
 
-    /// <summary>She is paid for, whatever the show lacks.</summary>
+    /// <summary>The student is paid for, whatever the show lacks.</summary>
     [Theory]
     [InlineData("ui/uigachadirecting")]
     [InlineData("ui/uiskip")]

@@ -37,7 +37,7 @@ public sealed class ShootingScreenTests(SampleWorld sample) : SampleScreenTest(s
         Swipe(screen, Call);
         Assert.True(screen.HiddenOn.ActiveInHierarchy);
         Assert.False(screen.HiddenOff.ActiveSelf);
-        // She leaves with the first look at the other one.
+        // The hidden student leaves with the first look at the other one.
         Tap(screen.Button01);
         Assert.True(World.Until(() => !screen.Char02.SceneObject.ActiveSelf && UIManager.CanInputLayer.CanInput, 3));
         Tap(screen.Button02);

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Zorv.Engine.Testing;
 using Zorv.Game.Tests.Data;
@@ -94,5 +95,34 @@ public sealed class UtilityTests : ScreenTest
         player.SceneObject.SetActive(false);
         World.Frames(30);
         Assert.Equal(3, ends);
+    }
+
+    public static TheoryData<string, Action<ClipPlayer>> ClipEnds => new()
+    {
+        { "stopped", static player => player.Stop() },
+        { "hidden", static player => player.SceneObject.SetActive(false) },
+        { "gone", static player => EngineObject.Destroy(player.SceneObject) },
+    };
+
+    [Theory]
+    [MemberData(nameof(ClipEnds))]
+    public void Nobody_waits_for_a_clip_that_is(string how, Action<ClipPlayer> end)
+    {
+        var player = new SceneObject("player").AddComponent<ClipPlayer>();
+        player.Add(new AnimationClip { Name = "turn", Length = 0.2f, Wrap = WrapMode.Loop });
+        player.Play("turn");
+        var isOver = false;
+        UIManager.Instance.StartRoutine(CoWait());
+        World.Frames(30);
+        Assert.False(isOver);
+        end(player);
+        World.Frames(2);
+        Assert.True(isOver, how);
+
+        IEnumerator CoWait()
+        {
+            yield return player.Wait();
+            isOver = true;
+        }
     }
 }

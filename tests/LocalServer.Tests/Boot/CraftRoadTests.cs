@@ -50,7 +50,7 @@ public sealed class CraftRoadTests : PlayerAtHome
         Await(Stands<UICraftDuration>);
         OpenNode();
         ChooseNode(3);
-        // It has come round to where the rope leads on.
+        // The ring has come round to where the rope leads on.
         var first = Work.NodeMap.NodeList[0];
         var way = first.SubNodeList[3].Transform.Position - first.Transform.Position;
         Assert.Equal(first.ExitAngle, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI, 0.5f);
@@ -133,7 +133,7 @@ public sealed class CraftRoadTests : PlayerAtHome
         var workshop = The<UICraftDurationList>();
         Assert.Equal(CraftState.Crafting, workshop.shiftingSlotList[1].state);
 
-        // It is done while the player looks at the other tab.
+        // The piece is done while the player looks at the other tab.
         Account.CraftObject.ShiftingCraftInfos!.Single().EndTime = ServerClock.Now.AddSeconds(2);
         workshop.craftTypeTab.SetTab(UICraftDurationList.NORMAL_CRAFT);
         Assert.False(workshop.shiftingCraftTabDot.SceneObject.ActiveSelf);

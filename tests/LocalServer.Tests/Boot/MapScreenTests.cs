@@ -45,7 +45,7 @@ public sealed class MapScreenTests : PlayerAtHome
         The<UIPopup_StageInfo_New>().Tap("okButton");
         Await(static () =>
         {
-            // It explains itself on the first visit.
+            // The map explains itself on the first visit.
             if (Stands<UIInformationPopup>())
                 Input.ReportKey(Key.Back);
             return IsAsked;

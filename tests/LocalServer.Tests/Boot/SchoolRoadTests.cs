@@ -36,7 +36,7 @@ public sealed class SchoolRoadTests : PlayerAtHome
     {
         WithFriend(3);
         OpenChat();
-        // She types; then two answers are offered.
+        // The student types; then two answers are offered.
         Await(static () => Rows.Any(static row => row.answerRoot.SceneObject.ActiveInHierarchy));
         Assert.Single(Rows);
         Rows.Single().answerRoot.buttons[1].Tap();

@@ -378,7 +378,7 @@ public sealed class WatchedBattleTests : IDisposable
         Await(() => rider.Transform.Parent == vehicle.CharacterSeat && rider.SceneObject.ActiveInHierarchy);
         Await(() => unit is { HasTarget: true, MainTarget: not null } && AngleTo(unit.MainTarget) < 12);
         Assert.Equal(height, vehicle.BodyBone!.Transform.Position.Y, 0.1f);
-        // It drops boxes, which somebody takes or time does.
+        // The unit drops boxes, which somebody takes or time does.
         Await(static () => Scenes.FindAll<BattleItemVisual>().Count > 0);
 
         unit.SummonDurationRemained = 0;

@@ -83,7 +83,7 @@ public sealed class ArenaFightTests
             .OrderBy(_ => random.Next()).Select(static student => student.ServerId).Take(count);
     }
 
-    /// <summary>It runs on a thread of its own, where a fault would end the game.</summary>
+    /// <summary>A rehearsal runs on a thread of its own, where a fault would end the game.</summary>
     [Fact]
     public void A_rehearsal_that_fails_ends_nothing()
     {

@@ -145,7 +145,7 @@ public sealed class ChatTests
             Assert.True(await IsSentAway(late));
         Assert.False(await IsSentAway(crowd[^1]));
         crowd.ForEach(static client => client.Dispose());
-        // It notices one after another.
+        // The server notices one after another.
         var isFull = true;
         while (isFull)
         {

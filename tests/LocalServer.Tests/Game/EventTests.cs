@@ -70,7 +70,7 @@ public sealed class EventTests : IDisposable
         Assert.Equal(20, Assert.Single(answer.FirstClearReward!).Amount);
         Assert.True(answer.CampaignStageHistoryDB!.BestStarRecord == 3);
 
-        // She brings a fifth more of both.
+        // This student brings a fifth more of both.
         guest.Give(ParcelType.Character, 10008, 1);
         team.MainSlotServerIds[3] = guest.Student(10008).ServerId;
         team = guest.Ask<EchelonSaveResponse>(new EchelonSaveRequest { EchelonDB = team }).EchelonDB!;

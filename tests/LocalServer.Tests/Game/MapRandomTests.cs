@@ -141,7 +141,7 @@ public sealed class MapRandomTests : IDisposable
                 Assert.True(team.ActionCount >= 0 && team.ActionCount <= team.ActionCountMax
                     && Map.FindTile(team.Location)?.IsValidTile() == true);
         }
-        // It has tried everything that there is.
+        // The random player has tried everything that there is.
         Assert.True(accepted.Count >= 9, string.Join(' ', accepted));
     }
 }

@@ -117,7 +117,7 @@ public sealed class MapTests : IDisposable
             .Concat(reward.StrategyObjectRewards!.Values.SelectMany(static box => box))
             .Where(static parcel => parcel.Key == new ParcelKeyPair(ParcelType.Currency, 3)).Sum(static parcel => parcel.Amount),
             guest.Purse.CurrencyDict[CurrencyTypes.GemBonus]);
-        // It is over.
+        // The map is over.
         Assert.Equal(WebAPIErrorCode.CampaignStageInvalidSaveData, guest.Refusal(new CampaignEndTurnRequest { StageUniqueId = stage }));
     }
 }

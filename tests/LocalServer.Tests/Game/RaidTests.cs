@@ -102,7 +102,7 @@ public sealed class RaidTests : IDisposable
             Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new RaidCreateBattleRequest { RaidUniqueId = wrong }));
         var room = Open();
         Assert.Equal(WebAPIErrorCode.RaidRoomCanNotCreate, guest.Refusal(new RaidCreateBattleRequest { RaidUniqueId = Boss }));
-        // He is not healed, and a result counts once.
+        // The boss is not healed, and a result counts once.
         var result = Result(room, 1, -5000);
         guest.Send(result);
         Assert.Equal(room.SessionHitPoint, Lobby.RaidLobbyInfoDB!.PlayingRaidDB!.SessionHitPoint);

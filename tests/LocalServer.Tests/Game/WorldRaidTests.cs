@@ -111,7 +111,7 @@ public sealed class WorldRaidTests : IDisposable
             (36301L, WebAPIErrorCode.WorldRaidNotAnotherBossKilled), (1L, WebAPIErrorCode.WorldRaidDataNotFound),
         })
             Assert.Equal(code, guest.Refusal(Entry(stage)));
-        // He goes while one fights him: nothing is paid.
+        // The boss goes while one fights him: nothing is paid.
         guest.Send(Entry(First));
         var tickets = Tickets;
         guest.Now = new(2026, 3, 17, 3, 59, 0);

@@ -25,7 +25,7 @@ internal sealed class Trade(string name)
                     Add(element.ParcelKey, amount * element.Probability / population!.ProbabilitySum
                         * (element.AmountMin + element.AmountMax) / 2, depth + 1);
                 break;
-            // She is here already.
+            // The student is here already.
             case ParcelType.Character when DataManager.Need<CharacterData>().TryGetCharacterDuplicatedRewardData(key.Id, out var instead):
                 foreach (var piece in instead!.DuplicateRewards)
                     Add(piece.Key, amount * piece.Amount, depth + 1);

@@ -37,7 +37,7 @@ public sealed class RandomCallTests
                 }
                 catch (TargetInvocationException)
                 {
-                    // It says so itself.
+                    // The test says so itself.
                 }
                 (instance as IDisposable)?.Dispose();
             }

@@ -55,7 +55,7 @@ public partial class CharacterObject
         return setting;
     }
 
-    /// <summary>It has no server id of its own, and nothing but what the stage gives it.</summary>
+    /// <summary>A student of a stage's fixed team has no server id of her own, and nothing but what the stage gives her.</summary>
     public HeroSetting ToFixedEchelonCharacterBattleSetting() => ToHeroSetting(UniqueId, null, null, FixedEquipmentSettings);
 
     public HeroSetting ToAssistEchelonCharacterBattleSetting() => ToHeroSetting(ServerId, null, null, AssistEquipmentSettings);

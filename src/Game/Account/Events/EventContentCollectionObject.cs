@@ -110,12 +110,9 @@ public sealed class EventContentCollectionObject : IAccountPart
             || infos.Find(info => info.Id == piece.UniqueId) is not EventContentCollectionInfo shown
             || !UIManager.IsBuilt(nameof(UIEventCGObjectPopup)))
             return;
-        UIManager.Instance.GetAsync<UIEventCGObjectPopup>(popup =>
+        UIManager.Instance.OpenAsync<UIEventCGObjectPopup>(popup =>
         {
-            if (popup == null)
-                return;
             popup.SetData(shown, moveToCollection);
-            UIManager.Instance.OpenAsync<UIEventCGObjectPopup>();
             ClearAddedCollectionList(piece.EventContentId);
         });
     }

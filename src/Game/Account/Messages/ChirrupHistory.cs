@@ -15,6 +15,6 @@ public sealed record ChirrupHistory
 
     public int NewMessageCount { get; set; }
 
-    /// <summary>She is still typing: what follows comes when she has finished.</summary>
+    /// <summary>The student is still typing: what follows comes when she has finished.</summary>
     public bool IsFeedBack { get; init; }
 }

@@ -84,7 +84,7 @@ public sealed partial class ChirrupInfoComponent : IAccountPart
     private static List<ChirrupChoiceDB>? LastChoice(ChirrupOutLineDB? outline) => outline?.ChosenMessageId is not long chosen ? null
         : [new() { CharacterDBId = outline.CharacterDBId, MessageGroupId = outline.LatestMessageGroupId, ChosenMessageId = chosen }];
 
-    /// <summary>Her thread becomes the newest when she has written, at the same moment as for the server.</summary>
+    /// <summary>A student's thread becomes the newest when she has written, at the same moment as for the server.</summary>
     public void Arrive(long serverId, Predicate<AcademyMessageData> isNews)
     {
         if (ZorvAccount.Instance.CharacterInventory.Find(serverId) is not CharacterObject character)

@@ -2,7 +2,7 @@ namespace Zorv.Accounts;
 
 public sealed class MailObject
 {
-    /// <summary>It comes from the box of what was received.</summary>
+    /// <summary>The mail comes from the box of what was received.</summary>
     public bool isRead { get; }
 
     public MailObject(MailDB db, bool isRead)

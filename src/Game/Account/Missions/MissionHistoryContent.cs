@@ -3,7 +3,7 @@ namespace Zorv.Accounts;
 /// <summary>A mission whose reward was claimed.</summary>
 public sealed class MissionHistoryContent : MissionContentBase
 {
-    /// <summary>It keeps the rewards that it had.</summary>
+    /// <summary>The mission keeps the rewards that it had.</summary>
     public MissionHistoryContent(MissionContentBase claimed) : base(claimed.info)
     {
         Rewards = claimed.Rewards;

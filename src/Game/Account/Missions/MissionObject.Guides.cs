@@ -5,7 +5,7 @@ public sealed partial class MissionObject
 {
     public List<GuideMissionSeasonContent> GuideMissionSeasonContents { get; } = [];
 
-    /// <summary>They outlive a new day: the player's choice of a tab stays.</summary>
+    /// <summary>The tabs outlive a new day: the player's choice of a tab stays.</summary>
     public List<GuideMissionTabActivationCache> GuideMissionTabActivationCaches { get; } = [];
 
     private GuideMissionSeasonContent? FindSeason(long seasonId) =>

@@ -132,28 +132,24 @@ public sealed partial class WorldRaidObject
             OpenWorldRaidLobby(season, callBack);
     }
 
-    public void OpenWorldRaidLobby(WorldRaidSeasonInfo? seasonInfo, Action<UIBase>? callBack) => PrepareLobby(seasonInfo, () =>
-        UIManager.Instance.OpenAsync(nameof(UIWorldRaidLobby), callBack));
-
-    /// <summary>It loads for the season that it knows by then.</summary>
-    private void PrepareLobby(WorldRaidSeasonInfo? season, Action open)
+    public void OpenWorldRaidLobby(WorldRaidSeasonInfo? seasonInfo, Action<UIBase>? callBack)
     {
-        if (season != null)
-            UIManager.Instance.GetAsync<UIWorldRaidLobby>(lobby =>
-            {
-                if (lobby == null)
-                    return;
-                SetEnterParcelInfo((long)season.EnterTicket);
-                lobby.Initialize(season);
-                open();
-            });
+        if (seasonInfo != null)
+            UIManager.Instance.OpenAsync<UIWorldRaidLobby>(callBack, beforeLoading: lobby => SetUp(lobby, seasonInfo));
+    }
+
+    private void SetUp(UIWorldRaidLobby lobby, WorldRaidSeasonInfo season)
+    {
+        SetEnterParcelInfo((long)season.EnterTicket);
+        lobby.Initialize(season);
     }
 
     /// <summary>From behind the loading screen, where there is no other screen to stay on.</summary>
     public void ReturnToLobby(long seasonId)
     {
         if (Raids.TryGetSeasonInfo(seasonId, out var season) && UIManager.IsBuilt(nameof(UIWorldRaidLobby)))
-            PrepareLobby(season, static () => BattleExit.To<UIWorldRaidLobby>(opened: static () => UIManager.Instance.Close(nameof(UIScenarioNew))));
+            BattleExit.To<UIWorldRaidLobby>(opened: static () => UIManager.Instance.Close(nameof(UIScenarioNew)),
+                beforeLoading: lobby => SetUp(lobby, season));
         else
             BattleExit.ToLobby();
     }

@@ -36,14 +36,15 @@ public static class BattleExit
         openLobby();
     }
 
-    /// <summary>`fill` gets the screen before it is shown; `opened` is called whichever came.</summary>
-    public static void To<T>(Action<T>? fill = null, Action? opened = null) where T : UIBase =>
-        To(typeof(T).Name, fill == null ? null : loaded => fill((T)loaded), opened);
+    /// <summary>`fill` gets the screen before it is shown, `beforeLoading` before it loads; `opened` is called whichever came.</summary>
+    public static void To<T>(Action<T>? fill = null, Action? opened = null, Action<T>? beforeLoading = null) where T : UIBase =>
+        To(typeof(T).Name, fill == null ? null : loaded => fill((T)loaded), opened,
+            beforeLoading == null ? null : screen => beforeLoading((T)screen));
 
-    public static void To(string screen, Action<UIBase>? fill = null, Action? opened = null)
+    public static void To(string screen, Action<UIBase>? fill = null, Action? opened = null, Action<UIBase>? beforeLoading = null)
     {
         if (UIManager.IsBuilt(screen))
-            UIManager.Instance.OpenAsync(screen, fill, _ => Arrive(opened), refused: () => ToLobby(opened));
+            UIManager.Instance.OpenAsync(screen, fill, _ => Arrive(opened), refused: () => ToLobby(opened), beforeLoading: beforeLoading);
         else
             ToLobby(opened);
     }
@@ -74,13 +75,11 @@ public static class BattleExit
         }
     }
 
-    private static void ToEvent(EventContentSeasonInfo season) => new EventLobbyUIOpener(season).Prepare(static screen =>
+    private static void ToEvent(EventContentSeasonInfo season)
     {
-        if (screen == null)
-            ToLobby();
-        else
-            To(screen.Name);
-    });
+        var way = new EventLobbyUIOpener(season);
+        To(way.ScreenName, beforeLoading: way.SetUp);
+    }
 
     /// <summary>To where battles of that type are entered.</summary>
     public static void ToMode(BattleTypes type, long stageId, CampaignStageInfo? stage)
@@ -123,12 +122,7 @@ public static class BattleExit
                 break;
             case BattleTypes.Conquest when ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB is ConquestStageSaveDB save
                 && DataManager.Need<EventContentData>().TryGetSeasonInfo(save.EventContentId, EventContentType.Stage, out var season):
-                // The map loads for the season that it knows by then.
-                UIManager.Instance.GetAsync<UIConquest>(map =>
-                {
-                    map?.Initialize(season);
-                    To<UIConquest>();
-                });
+                To<UIConquest>(beforeLoading: map => map.Initialize(season));
                 break;
             default:
                 ToLobby();

@@ -11,7 +11,7 @@ public abstract class DungeonTask<THistory> : ITask where THistory : class
     /// <summary>The stage whose stars the last battle has changed; its entry plays them.</summary>
     public long LatestClearStageId { get; private set; }
 
-    /// <summary>It is told once.</summary>
+    /// <summary>The change is told once.</summary>
     public long TakeLatestClear()
     {
         var stage = LatestClearStageId;

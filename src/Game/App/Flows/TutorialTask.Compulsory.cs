@@ -46,7 +46,7 @@ public sealed partial class TutorialTask
             case 2:
                 Prologue.StartScenarioMode(PrologueScenarioID_02);
                 break;
-            // She has recruited, but the server was never told that she was shown how.
+            // The player has recruited, but the server was never told that she was shown how.
             case Recruitment when ZorvAccount.Instance.CharacterInventory.All.Count() > ConstData.CommonData.TutorialCharacterDefaultCount:
                 Completed.Add(Recruitment);
                 SyncTutorialSetCompletionIds(_ => StartCompulsoryTutorial());

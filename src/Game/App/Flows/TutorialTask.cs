@@ -117,7 +117,7 @@ public sealed partial class TutorialTask : ITask
         return TutorialConditionStartID > 0;
     }
 
-    /// <summary>It would begin to explain itself as soon as it opens.</summary>
+    /// <summary>The screen would begin to explain itself as soon as it opens.</summary>
     public bool HasStepsFor(string screen) => tutorialList.Exists(row => IsDueOn(row, screen));
 
     private static bool IsDueOn(TutorialExcel row, string screen) =>

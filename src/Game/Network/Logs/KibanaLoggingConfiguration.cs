@@ -38,7 +38,7 @@ public sealed class KibanaLoggingConfiguration : MonoSingleton<KibanaLoggingConf
         LogPath = GameMain.PersistentDataPath + "/log.txt";
         TakeOldLog();
         Log.Written += HandleLine;
-        // It takes a tenth of a second, in which the title can be made.
+        // The set-up takes a tenth of a second, in which the title can be made.
         configuring = Task.Run(() =>
         {
             Configure();

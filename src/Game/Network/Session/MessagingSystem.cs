@@ -66,7 +66,7 @@ public class MessagingSystem : MonoSingleton<MessagingSystem>
     {
         if (!_listenerDict.TryGetValue(KeyOf(message.name), out var listeners))
             return false;
-        // They may detach themselves and each other meanwhile; one attached now hears the next message.
+        // Listeners may detach themselves and each other meanwhile; one attached now hears the next message.
         var count = listeners.Count;
         var called = ArrayPool<MessageHandlerDelegate>.Shared.Rent(count);
         listeners.CopyTo(called);

@@ -26,7 +26,7 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
         return true;
     }
 
-    /// <summary>It waits until it is handed to `Request`.</summary>
+    /// <summary>The task waits until it is handed to `Request`.</summary>
     public static T CreateTask<T>() where T : AbstractNetworkTask, new() =>
         new SceneObject(typeof(T).FullName!, Scenes.Kept).AddComponent<T>();
 

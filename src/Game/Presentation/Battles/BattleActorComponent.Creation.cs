@@ -119,7 +119,7 @@ public sealed partial class BattleActorComponent
         AddBattleItemVisual(item.EntityId, visual);
     }
 
-    /// <summary>Their figures stay where they are; they only hear of nothing more.</summary>
+    /// <summary>The entities' figures stay where they are; they only hear of nothing more.</summary>
     private void Remove(BattleEntityRemovedEventArgs record)
     {
         switch (record.Entity)

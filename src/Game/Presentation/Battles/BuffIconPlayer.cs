@@ -152,7 +152,7 @@ public sealed class BuffIconPlayer
 
     public void InterruptAndClearParticleIntrruptWithParentList(bool isHide) => BuffParticle.Interrupt(paticles.Values, isHide);
 
-    /// <summary>Her bar is another one: whatever still runs is shown anew.</summary>
+    /// <summary>The character's bar is another one: whatever still runs is shown anew.</summary>
     public void Clear()
     {
         InterruptAndClearParticleIntrruptWithParentList(true);

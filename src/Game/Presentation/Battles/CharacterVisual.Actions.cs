@@ -311,7 +311,7 @@ public partial class CharacterVisual
 
     public void Dead() => Release();
 
-    /// <summary>She fights on, seen and moving.</summary>
+    /// <summary>The character fights on, seen and moving.</summary>
     private void ApplyRevived(object? sender, HeroReviveEventArgs e)
     {
         if (this == null)
@@ -427,7 +427,7 @@ public partial class CharacterVisual
         motions.PlayAnimation(BehaviorType.Idle, ActionState.Default, 0, false);
     }
 
-    /// <summary>She has fallen, or the victory's own scene has her.</summary>
+    /// <summary>The character has fallen, or the victory's own scene has her.</summary>
     private bool IsLeftAlone() => Animator == null || Character is not { Alive: true } || GetComponentInParent<TimelineActor>() != null;
 
     /// <summary>Clips call it.</summary>

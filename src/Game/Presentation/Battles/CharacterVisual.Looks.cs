@@ -44,7 +44,7 @@ public partial class CharacterVisual
 
     public void OffHighlight() => EntityVisualService.OffHighlight(this);
 
-    /// <summary>She fades away, and is gone.</summary>
+    /// <summary>The character fades away, and is gone.</summary>
     public void PlayDeadShader()
     {
         if (!SceneObject.ActiveInHierarchy)

@@ -18,7 +18,7 @@ public partial class CharacterVisual
         }
         if (!SceneObject.ActiveInHierarchy)
             return;
-        // She is hidden meanwhile, and what she does then stands still.
+        // The rider is hidden meanwhile, and what she does then stands still.
         (GameMain.IsAlive ? (Behaviour)GameMain.Instance : TaskManager.Instance).StartRoutine(CoGetOn(vehicle));
         AudioController?.OnTSS();
     }
@@ -45,7 +45,7 @@ public partial class CharacterVisual
             yield break;
         if (vehicle == null || Character is not { IsInteractWithTSS: true })
         {
-            // She is off again, or there is nothing to ride on.
+            // The rider is off again, or there is nothing to ride on.
             SceneObject.SetActive(true);
             ShowBar(true);
             yield break;
@@ -58,7 +58,7 @@ public partial class CharacterVisual
         PlayTSSInteractAnimation(vehicle.Character.CurrentBehavior, vehicle.Character.CurrentActionState);
     }
 
-    /// <summary>She shoots while it fights.</summary>
+    /// <summary>The rider shoots while the vehicle fights.</summary>
     public void PlayTSSInteractAnimation(BehaviorType tssBehavior, ActionState actionState)
     {
         if (!SceneObject.ActiveSelf || AnimationController is not CharacterAnimationController motions)

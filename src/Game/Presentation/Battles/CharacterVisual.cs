@@ -34,14 +34,14 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     private StatusEffectPlayer? statusEffectPlayer;
     private readonly Dictionary<(SkillSlot Slot, bool IsFormConversed), int> skillTimelineIndexDictionary = [];
 
-    // Her template sets these.
+    // The character's template sets these.
 
     public SceneObject? BodyBone, HeadBone, ShotBone, Shot2Bone, Shot3Bone, ExtraBone, Extra2Bone, Extra3Bone;
     public ForwardVector BodyBoneForward, HeadBoneForward, ShotBoneForward, Shot2BoneForward, Shot3BoneForward;
     public SceneObject? TurretHorizontal, TurretVertical;
     public ForwardVector TurretHorizontalForward, TurretVerticalForward;
 
-    /// <summary>She fades when she has fallen, not while she falls.</summary>
+    /// <summary>The character fades when she has fallen, not while she falls.</summary>
     public bool DeathShaderAfterAniClip = true;
     public ShaderBaseAnimationData? DeathShaderAniOverride;
 
@@ -61,7 +61,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     /// <summary>Where she looks and aims.</summary>
     public Transform? LookTarget { get; set; }
 
-    /// <summary>Her weapon stands on the ground; her hips don't turn it.</summary>
+    /// <summary>The character's weapon stands on the ground; her hips don't turn it.</summary>
     public bool IsWeaponMounted => Character?.IsWeaponMounted == true;
 
     public HPWidgetBase? HPBar { get; set; }

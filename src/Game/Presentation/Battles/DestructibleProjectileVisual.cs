@@ -81,7 +81,7 @@ public sealed class NonTargetDestructibleProjectileVisual : CharacterVisual
         Destroy(SceneObject);
     }
 
-    /// <summary>It flies, whatever else it is said to do, until it is shot down.</summary>
+    /// <summary>The projectile flies, whatever else it is said to do, until it is shot down.</summary>
     public override void ApplyActionChanged(ActionChangedEventArgs snapshot)
     {
         if (snapshot.Behavior != BehaviorType.Dead)

@@ -8,7 +8,7 @@ public sealed class EvacuationRopeVisual : EntityVisual
 {
     private const string OpenOut = "Base Layer.OpenOut", Swing = "Base Layer.Swing";
 
-    /// <summary>She hangs a little nearer than she stood, and gets there by this share of the way each second.</summary>
+    /// <summary>The student hangs a little nearer than she stood, and gets there by this share of the way each second.</summary>
     private const float HangingShare = 0.75f, PullSpeed = 5;
 
     private const float SwingBlend = 0.1f;
@@ -30,7 +30,7 @@ public sealed class EvacuationRopeVisual : EntityVisual
         Transform.Position = visual.Transform.Position;
     }
 
-    /// <summary>It drops; then she may hook on.</summary>
+    /// <summary>The rope drops; then the student may hook on.</summary>
     public void Appear(Action onAppeared)
     {
         SceneObject.SetActive(true);

@@ -15,7 +15,7 @@ public sealed class DisableEmoji : Behaviour
     public List<EmojiEvent> DisableEmojiList = [];
 }
 
-/// <summary>Her whole body turns, wherever her hips are.</summary>
+/// <summary>The figure's whole body turns, wherever her hips are.</summary>
 public sealed class NoRotateBodyOnlyInVisualTransformGapCorrection : Behaviour;
 
 /// <summary>Lets one thing be there only while another one is seen.</summary>

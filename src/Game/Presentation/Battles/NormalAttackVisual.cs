@@ -74,7 +74,7 @@ public sealed class NormalAttackVisual : Behaviour
         static Curve Pick(Curve[] curves, Curve usual) => curves.Length > 0 ? SceneRandom.Pick(curves) : usual;
     }
 
-    /// <summary>It has arrived, or the battle has taken it away.</summary>
+    /// <summary>The shot has arrived, or the battle has taken it away.</summary>
     public void Expire()
     {
         if (isExpired || movementData is not NormalAttackMovementComponent movement)
@@ -165,7 +165,7 @@ public sealed class NormalAttackMovementComponent : Behaviour
         timer += Time.Delta;
         if (isMoveEnd)
         {
-            // It flies on until it is out of sight.
+            // The shot flies on until it is out of sight.
             if (timer < FireDelay + Duration + DestroyDelay)
                 Transform.Position += velocity * Time.Delta;
             return;

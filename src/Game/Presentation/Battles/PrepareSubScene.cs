@@ -22,7 +22,7 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
         if (UIManager.Instance.Get<UIHPBar>() is UIHPBar bars)
             bars.UnloadAll();
         mainScene.UIBattle?.ClearSkillCardSnapshot();
-        // It goes with the battle.
+        // The ground goes with the battle.
         GroundVisualFactory.Instance.CreateGroundVisual(Battle.Ground, mainScene.ActorComponent).Transform.SetParent(mainScene.Transform);
         Battle.Prepare();
         mainScene.AdvancePresentation(0);

@@ -65,7 +65,7 @@ public sealed class RescueHelicopterController
                 effect.Transform.Position = middle;
     }
 
-    /// <summary>It may have been told to leave while it came.</summary>
+    /// <summary>The helicopter may have been told to leave while it came.</summary>
     private void Loop()
     {
         HeliState = idleEffect is { HasToStop: true } ? HeliState.Disappear : HeliState.Idle;

@@ -8,7 +8,7 @@ public abstract class InstantiateFxInfoBase : DataAsset
 {
     public Template? PrefabFile { get; set; }
 
-    /// <summary>It goes with the character that it was made for.</summary>
+    /// <summary>The effect goes with the character that it was made for.</summary>
     public bool CharacterOwnsInstance { get; set; } = true;
     public bool AllowMultipleInstances { get; set; }
 
@@ -43,7 +43,7 @@ public sealed class InstantiateCameraScreenFxInfo : InstantiateFxInfoBase
         made.Name = name;
         made.Transform.LocalPosition = localPosOffset with { Z = depth };
         made.Transform.LocalRotation = Quaternion.Identity;
-        // It was drawn for the distance at which its template stands.
+        // The effect was drawn for the distance at which its template stands.
         var (drawn, scale) = (PrefabFile.Root.Transform.LocalPosition.Z, PrefabFile.Root.Transform.LocalScale);
         var wide = Math.Clamp(ScreenService.ClampedScreenAspectRatio / ScreenService.MostWideAspectRatio, 0, 1);
         made.Transform.LocalScale = scaleFxToFrustumSize && drawn != 0 ? Vector3.Lerp(scale, scaleAtNarrowAspect, wide) * (depth / drawn)

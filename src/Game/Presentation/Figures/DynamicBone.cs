@@ -46,7 +46,7 @@ public sealed class DynamicBone : Behaviour
     /// <summary>Children that end the chain.</summary>
     public List<Transform> Exclusions = [];
 
-    /// <summary>It swings to one side of its parent's y axis only.</summary>
+    /// <summary>The chain swings to one side of its parent's y axis only.</summary>
     public bool LimitAxisY;
 
     /// <summary>At 0 the bones aren't put back before the animation.</summary>

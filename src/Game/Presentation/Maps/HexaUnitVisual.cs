@@ -74,7 +74,7 @@ public sealed class HexaUnitVisual : Behaviour
         PlayIdle();
     }
 
-    /// <summary>It has acted.</summary>
+    /// <summary>The unit has acted.</summary>
     public void SetDisabled(bool on)
     {
         if (on)

@@ -53,8 +53,7 @@ public sealed class StrategyVisual : Behaviour
         if (HoverAnimaion == null || !HoverAnimaion.Clips.Any(known => known.Name == clip))
             yield break;
         HoverAnimaion.Play(clip);
-        while (HoverAnimaion != null && HoverAnimaion.IsPlaying())
-            yield return null;
+        yield return HoverAnimaion.Wait();
     }
 
     protected override void OnDestroy()

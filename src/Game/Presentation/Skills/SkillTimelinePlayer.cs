@@ -145,7 +145,7 @@ public sealed class SkillTimelinePlayer : Behaviour
             yield break;
         }
         CutinPlaylist.Add(this);
-        // Her own movement of the skill has begun by then, and goes on afterwards.
+        // The student's own movement of the skill has begun by then, and goes on afterwards.
         do
             yield return null;
         while (CutinPlaylist[0] != this);

@@ -62,7 +62,7 @@ public sealed partial class PortraitSpineCharacter
             material.Set(ColorName, color);
     }
 
-    /// <summary>She hides herself at the end of a fade out.</summary>
+    /// <summary>The portrait hides itself at the end of a fade out.</summary>
     public void SetFadeForScenario(ScenarioCharacterFade wanted)
     {
         if (wanted == ScenarioCharacterFade.NONE)
@@ -90,7 +90,7 @@ public sealed partial class PortraitSpineCharacter
         }));
     }
 
-    /// <summary>She is seen again as she was set.</summary>
+    /// <summary>The portrait is seen again as it was set.</summary>
     private void EndFade()
     {
         StopRoutine(fade);

@@ -15,12 +15,12 @@ public class SpineCharacter : SpineBase
     /// <summary>Somebody touched her.</summary>
     public Action? BodyTouchCB { get; set; }
 
-    /// <summary>Her movement asks for a voice, by its name.</summary>
+    /// <summary>The character's movement asks for a voice, by its name.</summary>
     public Action<string>? PlayVoiceCB { get; set; }
 
     public bool MuteVoice { get; set; }
 
-    /// <summary>Her own copies, so that one may be dimmed beside another.</summary>
+    /// <summary>The character's own copies, so that one may be dimmed beside another.</summary>
     public IReadOnlyList<Material> InstMaterials
     {
         get
@@ -83,14 +83,14 @@ public class SpineCharacter : SpineBase
             tracks.QueueEmpty(track, 0, entry.Clip.Duration);
     }
 
-    /// <summary>Her face, or else her movement.</summary>
+    /// <summary>The character's face, or else her movement.</summary>
     public string? GetCurrentMainClipName() => Tracks is not SkeletonTracks tracks ? null
         : tracks.Count == 0 ? SkeletonAnimation!.ClipName
         : (tracks[1] ?? tracks[0])?.Clip.Name;
 
     public void BodyTouch() => BodyTouchCB?.Invoke();
 
-    /// <summary>She answers touches again when the last requester has let go.</summary>
+    /// <summary>The character answers touches again when the last requester has let go.</summary>
     public void BlockInteraction(object requester, bool block)
     {
         if (block)

@@ -7,7 +7,7 @@ public sealed class SpinePlayCommander : Behaviour
     {
         None = 0,
 
-        /// <summary>She returns to her idle.</summary>
+        /// <summary>The character returns to her idle.</summary>
         StopTrack = 1,
         PlayOnDisable = 2,
     }

@@ -32,7 +32,7 @@ public sealed class TimelineActor : Behaviour
     /// <summary>The leader comes first, wherever she stands in the team.</summary>
     public bool IsLeader;
 
-    /// <summary>Her layer while the timeline plays; empty leaves it.</summary>
+    /// <summary>The student's layer while the timeline plays; empty leaves it.</summary>
     public string TargetLayer = "";
 
     private readonly LayerTemporaryChanger layerChanger = new();
@@ -43,7 +43,7 @@ public sealed class TimelineActor : Behaviour
 
     public Animator? Animator => EntityVisual != null ? EntityVisual.GetComponent<Animator>() : null;
 
-    /// <summary>She moves in her other way this time.</summary>
+    /// <summary>The student moves in her other way this time.</summary>
     public bool ShowsRandomAnimation { get; private set; }
 
     /// <summary>Outside a battle, and in a place that the team leaves empty, nothing happens.</summary>

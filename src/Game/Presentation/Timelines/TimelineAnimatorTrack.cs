@@ -25,7 +25,7 @@ public sealed class TimelineAnimatorPlayable : TimelineClip
     /// <summary>The fighter goes on afterwards as if nothing had been.</summary>
     public bool BackToGamePlayAnimation { get; set; }
 
-    /// <summary>Her layer while the timeline plays; empty leaves it.</summary>
+    /// <summary>The student's layer while the timeline plays; empty leaves it.</summary>
     public string TargetLayer { get; set; } = "";
 
     protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>

@@ -183,8 +183,9 @@ public sealed class UIAcademyLocation : UIBase
 
     private IEnumerator CoPlayLocation(bool ignoreConfig)
     {
-        while (!isLocationLoaded || ChangeUIAni is ClipPlayer opening && opening != null && opening.IsPlaying())
+        while (!isLocationLoaded)
             yield return null;
+        yield return ChangeUIAni.Wait();
         if (map == null)
         {
             UIManager.Instance.OpenMessagePopup("UI_Academy_Map_Missing", [], OnBack);

@@ -21,6 +21,9 @@ public sealed class UIPopup_AccountSettings : PlatformPopup
     [Bind] public Label birthLabel = null!;
     [Bind] public SceneObject surveyButtonDisableRoot = null!;
 
+    /// <summary>Shown when the publisher has answered.</summary>
+    private static UIPopup_TermServiceInfo.AgreementType wantedAgreement;
+
     protected override void OnCreate()
     {
         base.OnCreate();
@@ -134,15 +137,14 @@ public sealed class UIPopup_AccountSettings : PlatformPopup
         UIManager.Instance.OpenAsync<UIPopup_TermServiceInfo>(popup => popup.SetAgreementType(type));
 
     /// <summary>The publisher has the texts; they are asked for once.</summary>
-    private static void ShowAgreement(UIPopup_TermServiceInfo.AgreementType type) =>
-        UIManager.Instance.GetAsync<UIPopup_TermServiceInfo>(popup =>
+    private static void ShowAgreement(UIPopup_TermServiceInfo.AgreementType type)
     {
-        popup?.SetAgreementType(type);
-        if (popup is { HasContent: false })
+        wantedAgreement = type;
+        if (UIManager.Instance.Get<UIPopup_TermServiceInfo>() is UIPopup_TermServiceInfo popup && popup != null && popup.HasContent)
+            ShowText(type);
+        else
             Call(static service => service.RequestAgreement());
-        else if (popup != null)
-            UIManager.Instance.OpenAsync<UIPopup_TermServiceInfo>();
-    });
+    }
 
     private static void OnRequestAgreementResponded(RetRequestAgreement answer)
     {
@@ -153,7 +155,10 @@ public sealed class UIPopup_AccountSettings : PlatformPopup
         {
             var texts = JsonConvert.DeserializeObject<string[]>(answer.AGREEMENTS) ?? [];
             UIManager.Instance.OpenAsync<UIPopup_TermServiceInfo>(popup =>
-                popup.SetData(texts.ElementAtOrDefault(0) ?? "", texts.ElementAtOrDefault(1) ?? ""));
+            {
+                popup.SetAgreementType(wantedAgreement);
+                popup.SetData(texts.ElementAtOrDefault(0) ?? "", texts.ElementAtOrDefault(1) ?? "");
+            });
         }
         catch (JsonException error)
         {

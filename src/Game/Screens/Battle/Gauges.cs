@@ -123,8 +123,7 @@ public sealed class CrowdControlGauge : Behaviour
     private IEnumerator Co_Close()
     {
         if (ActivateAnimation != null && ActivateAnimation.Play(CloseAnimationName))
-            while (ActivateAnimation.IsPlaying(CloseAnimationName))
-                yield return null;
+            yield return ActivateAnimation.Wait(CloseAnimationName);
         SceneObject.SetActive(false);
     }
 }
@@ -250,8 +249,7 @@ public sealed class ConfrontationGauge : Behaviour, IConfrontationGauge
         var player = GetComponent<ClipPlayer>();
         player?.Play(clip);
         yield return new WaitSeconds(delay);
-        while (player != null && player.IsPlaying())
-            yield return null;
+        yield return player.Wait();
         after?.Invoke();
     }
 
@@ -261,7 +259,7 @@ public sealed class ConfrontationGauge : Behaviour, IConfrontationGauge
 
     public void CloseGaugeEmpty(float delay) => HideUI(animationGaugeEmpty, delay, GaugeEmptyEffect);
 
-    /// <summary>It is decided once.</summary>
+    /// <summary>How the gauge leaves is decided once.</summary>
     private void HideUI(string clip, float delay, SceneObject? effect)
     {
         if (hideUICalled)

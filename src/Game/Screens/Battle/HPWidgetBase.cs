@@ -108,7 +108,7 @@ public abstract class HPWidgetBase : Behaviour
 
     public void SetPosition() => InitPositionSystem();
 
-    /// <summary>It goes on counting while it is hidden.</summary>
+    /// <summary>A hidden bar goes on counting.</summary>
     public void SetVisibility(bool isVisible)
     {
         if (uiRect == null)

@@ -17,7 +17,7 @@ public sealed class SpeechBubble : Behaviour
 
     public void Initialize(Transform target, Vector3 worldOffset, UIHPBar owner)
     {
-        // It is lent before it is seen for the first time.
+        // A bubble is lent before it is seen for the first time.
         parent = owner;
         floater = GetComponent<WidgetFloater>()!;
         tweenAlpha = GetComponent<TweenAlpha>()!;

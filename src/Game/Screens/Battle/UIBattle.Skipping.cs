@@ -70,7 +70,7 @@ public sealed partial class UIBattle
             if (Scene is not BattleSceneHandler scene)
                 return;
             scene.PauseUpdate = true;
-            // It outlives this screen.
+            // Skipping outlives this screen.
             UIManager.Instance.StartRoutine(skip(scene));
         }, Unpause), refused: Unpause);
     }

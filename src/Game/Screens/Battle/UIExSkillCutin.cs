@@ -60,7 +60,7 @@ public sealed class UIExSkillCutin : UIBase
 
     private IEnumerator CoLoadPortrait()
     {
-        // She is taken in the callback: nothing else would know her when the screen closes before she comes.
+        // The student is taken in the callback: nothing else would know her when the screen closes before she comes.
         yield return new Answer(done => UIService.LoadPortraitSpineCharacterAsync(CharacterId, spineParent, maskRenderer, portrait =>
         {
             done();

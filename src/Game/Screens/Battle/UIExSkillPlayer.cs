@@ -108,7 +108,7 @@ public sealed class UIExSkillPortrait : Behaviour
     private IEnumerator CoLoad()
     {
         var wanted = CharacterId;
-        // She is taken or sent away in the callback: she may come after the routine has ended.
+        // The student is taken or sent away in the callback: she may come after the routine has ended.
         yield return new Answer(done => UIService.LoadPortraitSpineCharacterAsync(wanted, spineParent, maskTexture, portrait =>
         {
             done();

@@ -161,7 +161,7 @@ public sealed class GeneralOperator : Behaviour
                 StartRoutine(CoVoicePlay(clips));
             textLabel.Text = LocalizeService.Replace(DataManager.Need<LocalizeData>().GetText(line.TextLocalizeKey)) ?? "";
             UIService.SetCharacterParcelTexture(characterPortrait, line.PortraitPath, false);
-            // She may have faded out after the line before.
+            // The operator may have faded out after the line before.
             tweener.Sample(0, false);
             tweener.TurnOn();
             yield return line.Duration > 0 ? new WaitSeconds(tweener.OnDuration + line.Duration * 0.001f)

@@ -211,8 +211,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
         if (anim == null || !anim.Has(clip))
             yield break;
         anim.Play(clip);
-        while (anim.IsPlaying(clip))
-            yield return null;
+        yield return anim.Wait(clip);
     }
 
     /// <summary>Lifts it out of the hand, or puts it back.</summary>
@@ -284,7 +283,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
         Utility.SetActive(CostChanged, card.ExtraCost >= 1 && (int)manager.CurCost > card.Cost || card.OriginalCost != card.Cost);
     }
 
-    /// <summary>Her owner can't do it now.</summary>
+    /// <summary>The card's owner can't use the skill now.</summary>
     private bool IsDimmed() => SkillCard switch
     {
         CharacterSkillCard own => !isWaiting && !own.Character.CanUseSkill(own.BehaviorType),
@@ -318,7 +317,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
 
     public bool CanUse => CanClick() == UseType.CanUse;
 
-    /// <summary>It lies in the hand again at once, and the finger that rests on it chooses nothing.</summary>
+    /// <summary>The card lies in the hand again at once, and the finger that rests on it chooses nothing.</summary>
     public void LetGo()
     {
         isPressStarted = false;

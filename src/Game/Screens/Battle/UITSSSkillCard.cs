@@ -51,8 +51,7 @@ public sealed class UITSSSkillCard : Behaviour
         {
             while (snapshotQueue.TryDequeue(out var next))
                 if (React(next) is string clip && anim != null && anim.Play(clip))
-                    while (anim.IsPlaying())
-                        yield return null;
+                    yield return anim.Wait();
             yield return null;
         }
     }

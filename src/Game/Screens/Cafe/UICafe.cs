@@ -177,7 +177,7 @@ public sealed partial class UICafe : UIBase, IScreenshotScreen
         SaveCamera();
         if (IsGiveGiftProcessStarted)
             OnGiveProcessEnd(null);
-        // It may have been left while the interface was hidden.
+        // The cafe may have been left while the interface was hidden.
         body.SetActive(true);
         hiding = null;
         greeting = null;

@@ -78,7 +78,7 @@ public sealed class ClanChatHistory
     {
         IsAsking = false;
         expected = 0;
-        // They come in their order, and some were said at one moment.
+        // The lines come in their order, and some were said at one moment.
         List<IrcMessage> lines = [.. batch.AsEnumerable().Reverse().OrderByDescending(static line => line.ClientSendTime)];
         batch.Clear();
         if (lines.Count > 0)

@@ -69,7 +69,7 @@ public sealed class ClanMemberManagementPopup : Behaviour
         var grade = memberDB.ClanSocialGrade;
         var isOther = leads && grade is ClanSocialGrade.Manager or ClanSocialGrade.Member && !IsSelf;
         clanClanChiefButton.SceneObject.SetActive(isOther);
-        // They answer applications, and a free club gets none.
+        // Managers answer applications, and a free club gets none.
         clanManagerButton.SceneObject.SetActive(isOther && clanDB.ClanJoinOption != ClanJoinOption.Free
             && (grade == ClanSocialGrade.Manager || Clan.MyClanManagerCount < MostManagers));
         clanManagerButtonLabel.Text = Text(grade == ClanSocialGrade.Manager ? "DismissManager" : "AppointManager");

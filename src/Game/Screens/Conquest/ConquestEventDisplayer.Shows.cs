@@ -146,7 +146,7 @@ public sealed partial class ConquestEventDisplayer
         }
         if (isBoxes)
             yield return uiConquest.CoBanner(uiConquest.NameOfStep(step),
-                EventTexts.Format("UI_Conquest_Box_Complete", uiConquest.LocalizeTreasureBox));
+                ScreenLooks.Localize("UI_Conquest_Box_Complete", uiConquest.LocalizeTreasureBox));
     }
 
     /// <summary>The background's fog first, then that over the tiles.</summary>
@@ -182,7 +182,7 @@ public sealed partial class ConquestEventDisplayer
                 yield return uiConquest.CoLookAt(only);
             yield return CoErode(wave);
             yield return uiConquest.CoBanner(uiConquest.LocalizeSudden,
-                EventTexts.Format("UI_Conquest_Eroded", wave.Length, uiConquest.LocalizeTile));
+                ScreenLooks.Localize("UI_Conquest_Eroded", wave.Length, uiConquest.LocalizeTile));
         }
     }
 

@@ -42,12 +42,12 @@ public sealed class ConquestOperationEchelonInfo : Behaviour
         var canEdit = limit == 0 || used < limit;
         editEchelonButton.SceneObject.SetActive(canEdit);
         disabledEchelonButton.SetActive(!canEdit);
-        var caption = EventTexts.Format(isEmpty ? "UI_CONQUESTMANAGE_UNIT_ADD_BUTTON" : "UI_CONQUESTMANAGE_UNIT_EDIT_BUTTON",
+        var caption = ScreenLooks.Localize(isEmpty ? "UI_CONQUESTMANAGE_UNIT_ADD_BUTTON" : "UI_CONQUESTMANAGE_UNIT_EDIT_BUTTON",
             ConquestWords.Manage(tile));
         editEchelonButton.SetButtonLabel(caption);
         disabledEchelonButtonActionLabel.Text = caption;
         editEchelonButtonCountLabel.SceneObject.SetActive(!isEmpty && limit != 0);
-        editEchelonButtonCountLabel.Text = EventTexts.Format("UI_CONQUESTMANAGE_UNIT_EDIT_INFO_DAILYEDITTIME1_TEXT", limit - used, limit);
+        editEchelonButtonCountLabel.Text = ScreenLooks.Localize("UI_CONQUESTMANAGE_UNIT_EDIT_INFO_DAILYEDITTIME1_TEXT", limit - used, limit);
         RefreshCharacterCards();
     }
 

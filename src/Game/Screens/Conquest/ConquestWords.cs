@@ -10,7 +10,7 @@ internal static class ConquestWords
     public static string Step(ConquestTile tile) => Step(tile.ConquestTileExcel, tile.Step);
 
     public static string Step(ConquestTileExcel tile, int step) =>
-        EventTexts.Format("UI_CONQUESTMAPMANAGE_MANAGE_STEP", step + 1, Word(tile, static row => row.LocalizeStep));
+        ScreenLooks.Localize("UI_CONQUESTMAPMANAGE_MANAGE_STEP", step + 1, Word(tile, static row => row.LocalizeStep));
 
     /// <summary>In the popups of a fight.</summary>
     public static string StepOfFight(ConquestTile tile) => tile.Unit?.ConquestUnitExcel.EnemyType switch

@@ -87,7 +87,7 @@ public sealed class HexaUIConquest : Behaviour
         if (uiConquest.Map?.IsReachable(tile) != true)
             return ScreenLooks.Localize("UI_Conquest_State_Far");
         var before = ConquestService.GetStandingBefore(uiConquest.Map.Data, uiConquest.CurrentStageDifficulty, Conquest.ConquestedTileDBs, tile).Count();
-        return before == 0 ? "" : EventTexts.Format("UI_Conquest_State_Barred", before);
+        return before == 0 ? "" : ScreenLooks.Localize("UI_Conquest_State_Barred", before);
     }
 
     public void CloseSelectUI(bool unSelectTile)
@@ -112,7 +112,7 @@ public sealed class HexaUIConquest : Behaviour
         if (screen.Map?.IsReachable(tile) == true)
             return true;
         UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-            popup.Initialize(EventTexts.Format("UI_CONQUESTTILESELECT_IMPOSSIBLE_INFO_TEXT", screen.LocalizeTile), null));
+            popup.Initialize(ScreenLooks.Localize("UI_CONQUESTTILESELECT_IMPOSSIBLE_INFO_TEXT", screen.LocalizeTile), null));
         return false;
     }
 
@@ -124,7 +124,7 @@ public sealed class HexaUIConquest : Behaviour
         var cost = new ParcelInfo(row.ConquestCostType, row.ConquestCostId, row.ConquestCostAmount);
         if (!ConquestContentObject.CanPay(cost))
             return;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(EventTexts.Format("UI_CONQUESTBASE_NORMALTILE_TEXT",
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(ScreenLooks.Localize("UI_CONQUESTBASE_NORMALTILE_TEXT",
             DataManager.Need<LocalizeEtcData>().GetName(cost.Key.Type, cost.Key.Id), cost.Amount), Ask, null));
 
         void Ask()

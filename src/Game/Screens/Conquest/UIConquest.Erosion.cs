@@ -64,8 +64,8 @@ public sealed partial class UIConquest
         var spent = Conquest.ConquestInfoDB?.CumulatedConditionValue ?? 0;
         erosionDateTime = TimeService.GetLastRefreshDate(seasonInfo.OpenTime).AddDays(days);
         erosionAlarmDisplayBar.SetActive(true);
-        erosionWarning.Text = EventTexts.Format("UI_CONQUESTEROSIONWARNING_TITLE", CurrentViewingStep + 1, LocalizeSudden, LocalizeStep);
-        erosionRemainApToUse.Text = EventTexts.Format("UI_CONQUESTEROSIONWARNING_ITEMUSE_TEXT", spent, amount);
+        erosionWarning.Text = ScreenLooks.Localize("UI_CONQUESTEROSIONWARNING_TITLE", CurrentViewingStep + 1, LocalizeSudden, LocalizeStep);
+        erosionRemainApToUse.Text = ScreenLooks.Localize("UI_CONQUESTEROSIONWARNING_ITEMUSE_TEXT", spent, amount);
         erosionRemainApToUseGauge.Value = amount == 0 ? 1 : Math.Min(1, (float)spent / amount);
         shownSecond = -1;
         UpdateErosionTimeCheck();
@@ -97,7 +97,7 @@ public sealed partial class UIConquest
         if ((int)remaining.TotalSeconds == shownSecond)
             return;
         shownSecond = (int)remaining.TotalSeconds;
-        erosionRemainTime.Text = EventTexts.Format("UI_CONQUESTEROSIONWARNING_INFO_TEXT", LocalizeSudden, Digits((int)remaining.TotalHours),
+        erosionRemainTime.Text = ScreenLooks.Localize("UI_CONQUESTEROSIONWARNING_INFO_TEXT", LocalizeSudden, Digits((int)remaining.TotalHours),
             Digits(remaining.Minutes), Digits(remaining.Seconds));
     }
 
@@ -112,7 +112,7 @@ public sealed partial class UIConquest
     public IEnumerator CoPlayErosionAlarm(int step)
     {
         SoundManager.Instance.PlayUISound("CONQUEST_ALARM");
-        return CoBanner(EventTexts.Format("UI_CONQUEST_EROSION_NOTICE_AREA_TITLE", LocalizeSudden, LocalizeStep),
-            EventTexts.Format("UI_CONQUEST_EROSION_NOTICE_AREA_TEXT", step + 1, LocalizeStep));
+        return CoBanner(ScreenLooks.Localize("UI_CONQUEST_EROSION_NOTICE_AREA_TITLE", LocalizeSudden, LocalizeStep),
+            ScreenLooks.Localize("UI_CONQUEST_EROSION_NOTICE_AREA_TEXT", step + 1, LocalizeStep));
     }
 }

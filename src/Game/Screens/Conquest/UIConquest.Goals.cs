@@ -18,7 +18,7 @@ public sealed partial class UIConquest
     private string OpeningAfter(int step)
     {
         var opens = OpeningOf(StepRow(step + 1));
-        return step < MaxOpenedStep || opens <= ServerClock.Now ? "" : EventTexts.Format("UI_Conquest_Next_Step", LocalizeStep, Moment(opens));
+        return step < MaxOpenedStep || opens <= ServerClock.Now ? "" : ScreenLooks.Localize("UI_Conquest_Next_Step", LocalizeStep, Moment(opens));
     }
 
     /// <summary>A boss that has fallen makes way for the next goal, and for the day on which the way goes on.</summary>
@@ -26,15 +26,15 @@ public sealed partial class UIConquest
     {
         var isChallenge = CurrentStageDifficulty == StageDifficulty.VeryHard;
         if (step > MaxOpenedStep || !IsBossBeaten(step) || isChallenge && landLeft > 0)
-            return EventTexts.Format(StepRow(step)?.StepGoalLocalize ?? "", LocalizeStep);
+            return ScreenLooks.Localize(StepRow(step)?.StepGoalLocalize ?? "", LocalizeStep);
         var withoutStars = Map!.Data.conquestTileList.Count(tile => tile.Step == step && tile.ConquestState == TileState.PartiallyConquested);
         var next = (landLeft, withoutStars, boxesLeft) switch
         {
-            ( > 0, _, _) => EventTexts.Format("UI_Conquest_Goal_Land", LocalizeTile, landLeft),
-            (_, > 0, _) => EventTexts.Format("UI_Conquest_Goal_Stars", LocalizeTile, withoutStars),
-            (_, _, > 0) => EventTexts.Format("UI_Conquest_Goal_Boxes", LocalizeTreasureBox, boxesLeft),
+            ( > 0, _, _) => ScreenLooks.Localize("UI_Conquest_Goal_Land", LocalizeTile, landLeft),
+            (_, > 0, _) => ScreenLooks.Localize("UI_Conquest_Goal_Stars", LocalizeTile, withoutStars),
+            (_, _, > 0) => ScreenLooks.Localize("UI_Conquest_Goal_Boxes", LocalizeTreasureBox, boxesLeft),
             _ when isChallenge || IsMainStory => Word("UI_Conquest_Step_Complete"),
-            _ => EventTexts.Format("UI_Conquest_Goal_Work", LocalizeManage, Moment(seasonInfo.CloseTime)),
+            _ => ScreenLooks.Localize("UI_Conquest_Goal_Work", LocalizeManage, Moment(seasonInfo.CloseTime)),
         };
         var opening = OpeningAfter(step);
         return opening == "" ? next : $"{opening} · {next}";
@@ -59,10 +59,10 @@ public sealed partial class UIConquest
         hasEnding = false;
         var text = Word("UI_Conquest_Ending");
         if (!IsMainStory)
-            text += "\n\n" + EventTexts.Format("UI_Conquest_Ending_Work", LocalizeManage, Moment(seasonInfo.CloseTime));
+            text += "\n\n" + ScreenLooks.Localize("UI_Conquest_Ending_Work", LocalizeManage, Moment(seasonInfo.CloseTime));
         if (StepRow(StageDifficulty.VeryHard, 0) is ConquestMapExcelData challenge)
             text += "\n" + (OpeningOf(challenge) is var opens && opens > ServerClock.Now
-                ? EventTexts.Format("UI_Conquest_Ending_Challenge_Date", Moment(opens)) : Word("UI_Conquest_Ending_Challenge"));
+                ? ScreenLooks.Localize("UI_Conquest_Ending_Challenge_Date", Moment(opens)) : Word("UI_Conquest_Ending_Challenge"));
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(Word(eventExcel.EvnetMapNameLocalize), text, Word("BUTTON_OK"), null));
     }
 }

@@ -61,7 +61,7 @@ public sealed partial class UIConquest
         tile.Select(true);
         Conquest.CurrentTileExcelCache = tile.Data.ConquestTileExcel;
         HexaUIPopup.Open(tile, stage.Camera);
-        // They would lie under the menu of a near tile.
+        // The gauges would lie under the menu of a near tile.
         gauges.SetActive(false);
     }
 

@@ -117,7 +117,7 @@ public sealed partial class UIConquest
     // What the shows ask for.
 
     public string NameOfStep(int step) => CurrentStageDifficulty == StageDifficulty.VeryHard ? Word("UI_CONQUESTLOBBY_STEP_CHALLENGE")
-        : EventTexts.Format("UI_CONQUESTMAPMANAGE_MANAGE_STEP", step + 1, LocalizeStep);
+        : ScreenLooks.Localize("UI_CONQUESTMAPMANAGE_MANAGE_STEP", step + 1, LocalizeStep);
 
     public IEnumerator CoBanner(string title, string text) => CoBanner(title, text, "UIAni_Conquest_Banner", BannerSeconds);
 
@@ -173,7 +173,8 @@ public sealed partial class UIConquest
         if (!Data.TryGetConquestMapExcel(seasonInfo.EventContentId, difficulty, step, out var row))
             yield break;
         UIManager.CanInputLayer[InputLayer.Animation] = true;
-        yield return new Answer(done => PlayScenario(row.StepEnterScenarioGroupId, done));
+        yield return new Answer(done =>
+            ScenarioTask.TellOnce(seasonInfo.OriginalEventContentId, [row.StepEnterScenarioGroupId], done));
         UIManager.CanInputLayer[InputLayer.Animation] = false;
     }
 }

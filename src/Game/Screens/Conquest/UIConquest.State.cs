@@ -69,7 +69,7 @@ public sealed partial class UIConquest
             return Word("UI_Conquest_Challenge_Back");
         var opens = OpeningOf(StepRow(StageDifficulty.VeryHard, 0));
         return opens <= ServerClock.Now ? Word("UI_Conquest_Challenge")
-            : EventTexts.Format("UI_Conquest_Challenge_Date", opens.ToString("M/d", CultureInfo.InvariantCulture));
+            : ScreenLooks.Localize("UI_Conquest_Challenge_Date", opens.ToString("M/d", CultureInfo.InvariantCulture));
     }
 
     /// <summary>The first moment for a step that waits for a day.</summary>
@@ -84,9 +84,9 @@ public sealed partial class UIConquest
         if (CurrentViewingStep <= MaxOpenedStep)
             return;
         var opens = OpeningOf(StepRow(CurrentViewingStep));
-        stepLock.Text = CurrentViewingStep == 0 || IsBossBeaten(CurrentViewingStep - 1) ? EventTexts.Format("UI_Conquest_Lock_Day", Moment(opens))
-            : opens > ServerClock.Now ? EventTexts.Format("UI_Conquest_Lock_Date", CurrentViewingStep, LocalizeStep, Moment(opens))
-            : EventTexts.Format("UI_CONQUESTLOBBY_MAPFOG_INFO_CATEGORY1", CurrentViewingStep, LocalizeStep);
+        stepLock.Text = CurrentViewingStep == 0 || IsBossBeaten(CurrentViewingStep - 1) ? ScreenLooks.Localize("UI_Conquest_Lock_Day", Moment(opens))
+            : opens > ServerClock.Now ? ScreenLooks.Localize("UI_Conquest_Lock_Date", CurrentViewingStep, LocalizeStep, Moment(opens))
+            : ScreenLooks.Localize("UI_CONQUESTLOBBY_MAPFOG_INFO_CATEGORY1", CurrentViewingStep, LocalizeStep);
     }
 
     public void DeleteConquestObjectVisual(long objectId)

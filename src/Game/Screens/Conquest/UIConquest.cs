@@ -226,7 +226,7 @@ public sealed partial class UIConquest : UIBase
         RefreshConquestUI();
         ReopenPopups(isBack);
         if (!isSample)
-            PlayScenario(eventExcel.MapEnterScenarioGroupId, () => StartRoutine(CoBegin()));
+            ScenarioTask.TellOnce(seasonInfo.OriginalEventContentId, [eventExcel.MapEnterScenarioGroupId], () => StartRoutine(CoBegin()));
     }
 
     /// <summary>A new player reads how it is played before anything moves on the map.</summary>
@@ -234,7 +234,8 @@ public sealed partial class UIConquest : UIBase
     {
         if (playGuideButton.SceneObject.ActiveSelf && UIEventPlayGuide.IsNew(seasonInfo.EventContentId, EventContentType.Conquest))
         {
-            yield return UIManager.Instance.Open<UIEventPlayGuide>(guide => guide.SetData(seasonInfo.EventContentId, EventContentType.Conquest));
+            yield return UIManager.Instance.Open<UIEventPlayGuide>(beforeLoading: guide =>
+                guide.SetData(seasonInfo.EventContentId, EventContentType.Conquest));
             while (UIManager.Instance.IsOpened<UIEventPlayGuide>())
                 yield return null;
         }
@@ -254,28 +255,7 @@ public sealed partial class UIConquest : UIBase
             ZorvAccount.Instance.ContentsShortcut.ShowMoveToScenarioShortcutPopup(ContentType.Conquest, ConquestEventContentId);
     }
 
-    private void PlayScenario(long group, Action next)
-    {
-        var stories = ZorvAccount.Instance.ScenarioHistory;
-        var original = seasonInfo.OriginalEventContentId;
-        if (group == 0 || stories.AnyEventGroupHistoryDB(original, group))
-        {
-            next();
-            return;
-        }
-        TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous([group], () =>
-        {
-            UIManager.Instance.Close<UIScenarioNew>();
-            stories.SyncEventGroupHistoryDB(original, group);
-            next();
-        }, 0, true);
-    }
-
-    private void ShowGuide() => UIManager.Instance.GetAsync<UIEventPlayGuide>(guide =>
-    {
-        if (guide?.SetData(seasonInfo.EventContentId, EventContentType.Conquest) == true)
-            UIManager.Instance.OpenAsync<UIEventPlayGuide>();
-    });
+    private void ShowGuide() => UIEventPlayGuide.Open(seasonInfo.EventContentId, EventContentType.Conquest);
 
     public override void PlayBGM() => PlayBGMByEventId(seasonInfo?.OriginalEventContentId ?? 0);
 

@@ -49,8 +49,8 @@ public sealed class UIConquestOperationListItem : ScrollViewElement<ConquestOper
         var isManned = team != null && (team.AssistUseInfo != null || team.EchelonDB?.AllCharacterServerIds.Count > 0);
         addEchelonButton.SceneObject.SetActive(!isMainStory && !isManned);
         changeEchelonButton.SceneObject.SetActive(!isMainStory && isManned);
-        addEchelonButton.SetButtonLabel(EventTexts.Format("UI_CONQUESTMAPINFO_ECHELON_ADD_TITLE", ConquestWords.Manage(conquestTileData)));
-        changeEchelonButton.SetButtonLabel(EventTexts.Format("UI_CONQUESTMANAGE_UNIT_EDIT_BUTTON", ConquestWords.Manage(conquestTileData)));
+        addEchelonButton.SetButtonLabel(ScreenLooks.Localize("UI_CONQUESTMAPINFO_ECHELON_ADD_TITLE", ConquestWords.Manage(conquestTileData)));
+        changeEchelonButton.SetButtonLabel(ScreenLooks.Localize("UI_CONQUESTMANAGE_UNIT_EDIT_BUTTON", ConquestWords.Manage(conquestTileData)));
         stageNameLabel.Text = ScreenLooks.Localize(row.TileNameLocalize);
         stageStepLabel.Text = ConquestWords.Step(conquestTileData);
         baseLevelLabel.SceneObject.SetActive(!isMainStory);

@@ -10,7 +10,7 @@ public sealed class UIConquestProgress : UIAcademyScheduleProgress
     public override void SetData(ConquestProgressResourceExcel progressResource, string tileName, string localizeParameter, Action? finished)
     {
         base.SetData(progressResource, tileName, localizeParameter, finished);
-        actionLabel.Text = EventTexts.Format("UI_CONQUESTTILEINFO_LEVELUP_LOADING_NONESD_TITLE", localizeParameter);
+        actionLabel.Text = ScreenLooks.Localize("UI_CONQUESTTILEINFO_LEVELUP_LOADING_NONESD_TITLE", localizeParameter);
         tileNameLabel.Text = tileName;
     }
 

@@ -97,7 +97,7 @@ public class UIPopup_ConquestBattleEnter : UIBase
         else if (ConquestService.IsDefaultEnemyType(Row.EnemyType)
             && Conquest.GetTileDB(selectedTileData.TileUniqueId) is { IsThreeStarClear: true })
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(
-                EventTexts.Format("UI_CONQUESTBASE_BASETILE_BATTLERETRY_INFO_TEXT", ConquestWords.Tile(selectedTileData)), Enter, null));
+                ScreenLooks.Localize("UI_CONQUESTBASE_BASETILE_BATTLERETRY_INFO_TEXT", ConquestWords.Tile(selectedTileData)), Enter, null));
         else
             Enter();
 

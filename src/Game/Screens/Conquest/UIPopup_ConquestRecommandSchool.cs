@@ -23,7 +23,7 @@ public sealed class UIPopup_ConquestRecommandSchool : UIBase
     {
         ShowPlace(tile, tile.Step);
         ShowSchools([.. buffs.Select(static levels => levels[0].School)]);
-        ShowValues(students.Values.Sum(), [.. buffValueOn.Select((_, i) => EventTexts.Format("UI_CONQUESTBASE_REWARD_FORMATION_BONUS_TEXT",
+        ShowValues(students.Values.Sum(), [.. buffValueOn.Select((_, i) => ScreenLooks.Localize("UI_CONQUESTBASE_REWARD_FORMATION_BONUS_TEXT",
             Percent(buffs[0][Math.Min(2 * i + 2, buffs[0].Count - 1)].Amount)))]);
     }
 
@@ -36,7 +36,7 @@ public sealed class UIPopup_ConquestRecommandSchool : UIBase
         ShowSchools(bonus.Schools);
         if (bonus.BonusElements is [var first, ..])
             ShowValues(studentCount, [.. first.BonusCharacterCountAndPercentages.Select(step =>
-                EventTexts.Format("UI_CONQUESTMANAGE_UNIT_EDIT_INFO_BONUS_REWARD", ConquestWords.Manage(tile), Percent(step.Bonus)))]);
+                ScreenLooks.Localize("UI_CONQUESTMANAGE_UNIT_EDIT_INFO_BONUS_REWARD", ConquestWords.Manage(tile), Percent(step.Bonus)))]);
     }
 
     private static string Percent(BasisPoint share) => (share.ToFloat() * 100).ToString("F0", CultureInfo.InvariantCulture);

@@ -17,12 +17,12 @@ public sealed class UIPopup_ConquestRewardInfo : UIBase
         UIService.SetParcelTexture(rewardTexture, null, reward, out var shown);
         rewardAmount.Text = string.Create(CultureInfo.InvariantCulture, $"x{shown.Amount:N0}");
         var tile = ScreenLooks.Localize(row.LocalizeTile);
-        rewardTileTitleLabel.Text = EventTexts.Format("UI_CONQUESTCALCULATE_LIST_TEXT", tile);
-        rewardTileCountLabel.Text = EventTexts.Format("UI_CONQUESTCALCULATE_LIST_LIST1_TEXT", rewardedTileCount);
+        rewardTileTitleLabel.Text = ScreenLooks.Localize("UI_CONQUESTCALCULATE_LIST_TEXT", tile);
+        rewardTileCountLabel.Text = ScreenLooks.Localize("UI_CONQUESTCALCULATE_LIST_LIST1_TEXT", rewardedTileCount);
         erodedTiles.SetActive(row.UseErosion);
-        erodedTileTitleLabel.Text = EventTexts.Format("UI_CONQUESTCALCULATE_LIST_REDUCTION_TEXT", ScreenLooks.Localize(row.LocalizeErosions), tile);
-        erodedTileCountLabel.Text = EventTexts.Format("UI_CONQUESTCALCULATE_LIST_LIST1_TEXT", erodedTileCount);
-        tipText.Text = EventTexts.Format("UI_CONQUESTCALCULATE_TIP_TEXT", tile);
+        erodedTileTitleLabel.Text = ScreenLooks.Localize("UI_CONQUESTCALCULATE_LIST_REDUCTION_TEXT", ScreenLooks.Localize(row.LocalizeErosions), tile);
+        erodedTileCountLabel.Text = ScreenLooks.Localize("UI_CONQUESTCALCULATE_LIST_LIST1_TEXT", erodedTileCount);
+        tipText.Text = ScreenLooks.Localize("UI_CONQUESTCALCULATE_TIP_TEXT", tile);
     }
 
     public override void Sample()

@@ -67,7 +67,7 @@ public sealed class UIPopup_ConquestTileInfo : UIBase
             return;
         }
         var record = Record;
-        titleLabel.Text = EventTexts.Format("UI_CONQUESTTILEINFO_TITLE", ConquestWords.Tile(selectedTileData));
+        titleLabel.Text = ScreenLooks.Localize("UI_CONQUESTTILEINFO_TITLE", ConquestWords.Tile(selectedTileData));
         stageNameLabel.Text = Text(Row.TileNameLocalize);
         stageStepLabel.Text = uiConquest?.CurrentStageDifficulty == StageDifficulty.VeryHard ? Text("UI_EVENT_LOCKSTAGE_TEXT_VERYHARD")
             : ConquestWords.Step(selectedTileData);
@@ -100,13 +100,13 @@ public sealed class UIPopup_ConquestTileInfo : UIBase
         var isEroding = !IsStart && Data.TryGetConquestEventExcel(Row.EventId, out var words) && words.UseErosion
             && uiConquest?.CurrentStageDifficulty != StageDifficulty.VeryHard;
         erosionRoot.SetActive(isEroding);
-        erosionPenaltyTitleLabel.Text = EventTexts.Format("UI_CONQUESTTILEINFO_EROSION_PENALTY_TITLE", ConquestWords.Sudden(selectedTileData));
+        erosionPenaltyTitleLabel.Text = ScreenLooks.Localize("UI_CONQUESTTILEINFO_EROSION_PENALTY_TITLE", ConquestWords.Sudden(selectedTileData));
         ConquestCards.Show(erodedRewardParcels, rewardCard, erosionGrid, Of(RewardTag.ConquestErosionPenalty)
             .ConvertAll(static loss => (new ParcelInfo(loss.Parcel.Key, Math.Abs(loss.Parcel.Amount)), loss.Tag)));
         var isBase = Row.TileType == ConquestTileType.Base && !IsMainStory;
         manageRewardRoot.SetActive(isBase);
         costInfoBG.SetActive(isBase);
-        manageRewardLabel.Text = EventTexts.Format("UI_CONQUESTTILEINFO_MANAGEREWARD_TEXT", ConquestWords.Manage(selectedTileData));
+        manageRewardLabel.Text = ScreenLooks.Localize("UI_CONQUESTTILEINFO_MANAGEREWARD_TEXT", ConquestWords.Manage(selectedTileData));
         costLabel.Text = Row.ManageCostAmount.ToString(CultureInfo.InvariantCulture);
         UIService.SetParcelInfoCostSprite(costIcon, new ParcelInfo(Row.ManageCostType, Row.ManageCostId, Row.ManageCostAmount));
         ConquestCards.Show(manageRewardParcels, rewardCard, manageRewardGrid, ConquestCards.RewardsOfWork(Row));
@@ -126,9 +126,9 @@ public sealed class UIPopup_ConquestTileInfo : UIBase
         var reason = selectedTileData.HasErosionEnemy ? "UI_CONQUESTTILEINFO_LEVELUP_NOTENOUGHMESSAGE4_TEXT"
             : record is not { IsThreeStarClear: true } ? "UI_CONQUESTTILEINFO_LEVELUP_NOTENOUGHMESSAGE1_TEXT"
             : Cost == null ? "UI_CONQUESTTILEINFO_LEVELUP_NOTENOUGHMESSAGE2_TEXT" : "";
-        upgradeButtonNotice.Text = reason == "" ? "" : EventTexts.Format(reason, word);
+        upgradeButtonNotice.Text = reason == "" ? "" : ScreenLooks.Localize(reason, word);
         upgradeButtonOn.SceneObject.SetActive(reason == "");
-        upgradeButtonOn.SetButtonLabel(EventTexts.Format("UI_CONQUESTTILEINFO_LEVELUP_BUTTON", word));
+        upgradeButtonOn.SetButtonLabel(ScreenLooks.Localize("UI_CONQUESTTILEINFO_LEVELUP_BUTTON", word));
         upgradeCostInfo.SetActive(reason == "");
         if (Cost is not ParcelInfo cost)
             return;
@@ -144,14 +144,14 @@ public sealed class UIPopup_ConquestTileInfo : UIBase
         if (ZorvAccount.Instance.GetCurrentAssetCount(cost) < cost.Amount)
         {
             UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-                popup.Initialize(EventTexts.Format("UI_CONQUESTTILEINFO_LEVELUP_COSTNOTENOUGH_INFO", word), null));
+                popup.Initialize(ScreenLooks.Localize("UI_CONQUESTTILEINFO_LEVELUP_COSTNOTENOUGH_INFO", word), null));
             return;
         }
         var next = record.Level + 1;
         var bonus = ConquestCards.RewardsOf(Row, ConquestService.GetCalculateRewardTag(next, false)).FirstOrDefault().Parcel?.Amount ?? 0;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(EventTexts.Format(
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(ScreenLooks.Localize(
             "UI_CONQUESTTILEINFO_LEVELUP_STARTINFO_TEXT", DataManager.Need<LocalizeEtcData>().GetName(cost.Key.Type, cost.Key.Id), cost.Amount, word,
-            record.Level, next, next, EventTexts.Format("UI_CONQUESTTILEINFO_BONUSLIST_CALCULATEREWARD_TEXT", bonus)), RequestUpgrade, null));
+            record.Level, next, next, ScreenLooks.Localize("UI_CONQUESTTILEINFO_BONUSLIST_CALCULATEREWARD_TEXT", bonus)), RequestUpgrade, null));
     }
 
     private void RequestUpgrade()

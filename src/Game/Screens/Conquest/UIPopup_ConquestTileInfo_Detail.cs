@@ -11,7 +11,7 @@ public sealed class UIPopup_ConquestTileInfo_Detail : UIBase
 
     public void SetData(ConquestTile tileData, long tileBaseLevel)
     {
-        titleLabel.Text = EventTexts.Format("UI_CONQUESTTILEINFO_LEVELUP_INFO_TITLE", ConquestWords.Upgrade(tileData));
+        titleLabel.Text = ScreenLooks.Localize("UI_CONQUESTTILEINFO_LEVELUP_INFO_TITLE", ConquestWords.Upgrade(tileData));
         stageNameLabel.Text = ScreenLooks.Localize(tileData.ConquestTileExcel.TileNameLocalize);
         stageNumberLabel.Text = ConquestWords.Step(tileData);
         for (var i = 0; i < arrowIconEnabled.Length; i++)
@@ -38,7 +38,7 @@ public sealed class ConquestTileInfoDetailElement : Behaviour
         rewardDimCover.SetActive(myLevel <= tileBaseLevel);
         cover.SetActive(myLevel < tileBaseLevel);
         levelLabel.Text = UIService.GetParcelLevelText(myLevel);
-        bonusValue.Text = EventTexts.Format("UI_CONQUESTTILEINFO_BONUSLIST_CALCULATEREWARD_TEXT",
+        bonusValue.Text = ScreenLooks.Localize("UI_CONQUESTTILEINFO_BONUSLIST_CALCULATEREWARD_TEXT",
             ConquestCards.RewardsOf(row, ConquestService.GetCalculateRewardTag(myLevel, false)).FirstOrDefault().Parcel?.Amount ?? 0);
         var once = myLevel == 1 ? RewardTag.FirstClear : ConquestService.GetUpgradeBaseRewardTag(myLevel);
         var reward = ConquestService.GetConquestRewardByTags(row.ConquestRewardId, [once])?.Select(ConquestService.ToParcel).FirstOrDefault();

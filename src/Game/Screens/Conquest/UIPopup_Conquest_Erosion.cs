@@ -13,7 +13,7 @@ public sealed class UIPopup_Conquest_Erosion : UIBase
     public override void Sample()
     {
         for (var i = 0; i < Grounds.Length; i++)
-            Grounds[i].Show(EventTexts.Format("UI_CONQUESTEROSION_AREA_TEXT", i + 1, ScreenLooks.Localize("Conquest_Word_Step")),
+            Grounds[i].Show(ScreenLooks.Localize("UI_CONQUESTEROSION_AREA_TEXT", i + 1, ScreenLooks.Localize("Conquest_Word_Step")),
                 (StepState)((i + 1) % 4), i == 1, true, ScreenLooks.Localize("Conquest_Word_Erosion"));
     }
 
@@ -29,7 +29,7 @@ public sealed class UIPopup_Conquest_Erosion : UIBase
                 continue;
             var state = map.StateOf(step);
             var isInPart = state != StepState.Eroding && map.IsErodedInPart(step);
-            Grounds[step].Show(EventTexts.Format("UI_CONQUESTEROSION_AREA_TEXT", step + 1, map.LocalizeStep), state, isInPart,
+            Grounds[step].Show(ScreenLooks.Localize("UI_CONQUESTEROSION_AREA_TEXT", step + 1, map.LocalizeStep), state, isInPart,
                 map.HasMassErosion(step), map.LocalizeSudden);
             map.SaveCurrentStepState(step, state, isInPart);
         }
@@ -62,7 +62,7 @@ public sealed class ErosionPopupGround : Behaviour
             _ => (Mark.Calm, "IDLE"),
         };
         StepNameText.Text = name;
-        ErosionDescription.Text = EventTexts.Format(key == "CLEAR" && !isEverFlooded ? "UI_MAINSTORYCONQUEST_PANNEL_EROSION_STATE_CLEAR_TEXT"
+        ErosionDescription.Text = ScreenLooks.Localize(key == "CLEAR" && !isEverFlooded ? "UI_MAINSTORYCONQUEST_PANNEL_EROSION_STATE_CLEAR_TEXT"
             : $"UI_CONQUESTEROSION_AREA_DETAIL_{key}_TEXT", erosionWord);
         for (var i = 0; i < ErosionTypes.Length; i++)
             ErosionTypes[i].SetActive(i == (int)mark);

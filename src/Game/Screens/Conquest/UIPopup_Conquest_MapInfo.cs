@@ -57,18 +57,18 @@ public sealed class UIPopup_Conquest_MapInfo : UIBase
     private void ShowTexts(ConquestEventExcel row)
     {
         var (step, tile, manage) = (uiConquest.LocalizeStep, uiConquest.LocalizeTile, ScreenLooks.Localize(row.LocalizeManage));
-        titleLabel.Text = EventTexts.Format("UI_CONQUESTMAPMANAGE_TITLE", ScreenLooks.Localize(row.LocalizeMapInfo));
+        titleLabel.Text = ScreenLooks.Localize("UI_CONQUESTMAPMANAGE_TITLE", ScreenLooks.Localize(row.LocalizeMapInfo));
         mapName.Text = ScreenLooks.Localize(row.EvnetMapNameLocalize);
         UIService.SetUITexture(scenarioBG, "UIs/01_Common/39_Conquest/" + row.EvnetScenarioBG, "");
         if (DataManager.Need<ConquestData>().TryGetConquestMapExcelData(EventContentId, uiConquest.CurrentStageDifficulty, out var map))
             mapObjectiveText.Text = ScreenLooks.Localize(map.MapGoalLocalize);
-        listLabel.Text = EventTexts.Format("UI_CONQUESTMAPMANAGE_MANAGE_TITLE", manage);
-        emptyNoticeLabel.Text = EventTexts.Format("UI_CONQUESTMAPMANAGE_MANAGE_NULL", manage);
-        mapOpenLevelTitle.Text = EventTexts.Format("UI_CONQUESTMAPMANAGE_CONQUEST_LASTSTEP", step);
+        listLabel.Text = ScreenLooks.Localize("UI_CONQUESTMAPMANAGE_MANAGE_TITLE", manage);
+        emptyNoticeLabel.Text = ScreenLooks.Localize("UI_CONQUESTMAPMANAGE_MANAGE_NULL", manage);
+        mapOpenLevelTitle.Text = ScreenLooks.Localize("UI_CONQUESTMAPMANAGE_CONQUEST_LASTSTEP", step);
         mapOpenLevel.Text = uiConquest.CurrentStageDifficulty == StageDifficulty.VeryHard ? ScreenLooks.Localize("UI_EVENT_LOCKSTAGE_TEXT_VERYHARD")
-            : EventTexts.Format("UI_CONQUESTMAPMANAGE_MANAGE_STEP", uiConquest.MaxOpenedStep + 1, step);
-        mapConquestedTileNumTitle.Text = EventTexts.Format("UI_CONQUESTMAPMANAGE_CONQUEST_TILE_AMOUNT", tile);
-        mapEliminatedEnemyNumTitle.Text = EventTexts.Format("UI_CONQUESTMAPMANAGE_CONQUEST_ENEMY_AMOUNT", tile);
+            : ScreenLooks.Localize("UI_CONQUESTMAPMANAGE_MANAGE_STEP", uiConquest.MaxOpenedStep + 1, step);
+        mapConquestedTileNumTitle.Text = ScreenLooks.Localize("UI_CONQUESTMAPMANAGE_CONQUEST_TILE_AMOUNT", tile);
+        mapEliminatedEnemyNumTitle.Text = ScreenLooks.Localize("UI_CONQUESTMAPMANAGE_CONQUEST_ENEMY_AMOUNT", tile);
     }
 
     private void ShowCounts(ConquestTileMapDataContainer maps, StageDifficulty difficulty)
@@ -77,7 +77,7 @@ public sealed class UIPopup_Conquest_MapInfo : UIBase
         mapEliminatedEnemyNum.Text = Share(maps.GetAllStepDefeatedAndTotalEnemy(difficulty));
         conquestedBaseCount.Text = Share(maps.GetConquestedAndAllBaseTileCount(difficulty));
 
-        static string Share((int Done, int All) count) => EventTexts.Format("UI_CONQUESTMAPMANAGE_MANAGE_AMOUNT", count.Done, count.All);
+        static string Share((int Done, int All) count) => ScreenLooks.Localize("UI_CONQUESTMAPMANAGE_MANAGE_AMOUNT", count.Done, count.All);
     }
 
     private void ShowList()

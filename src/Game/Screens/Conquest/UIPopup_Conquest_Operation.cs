@@ -85,10 +85,10 @@ public sealed class UIPopup_Conquest_Operation : UIBase
 
     private void SetLocalizeText()
     {
-        titleLabel.Text = EventTexts.Format("UI_CONQUESTMANAGE_TITLE", ManageWord);
-        actionEchelonLabel.Text = EventTexts.Format("UI_CONQUESTMANAGE_UNIT_TITLE", ManageWord);
-        actionSweepLabel.Text = EventTexts.Format("UI_CONQUESTMANAGE_MANAGETIMR_TITLE", ManageWord);
-        StartButton.SetButtonLabel(EventTexts.Format("UI_CONQUESTMANAGE_START_BUTTON", ManageWord));
+        titleLabel.Text = ScreenLooks.Localize("UI_CONQUESTMANAGE_TITLE", ManageWord);
+        actionEchelonLabel.Text = ScreenLooks.Localize("UI_CONQUESTMANAGE_UNIT_TITLE", ManageWord);
+        actionSweepLabel.Text = ScreenLooks.Localize("UI_CONQUESTMANAGE_MANAGETIMR_TITLE", ManageWord);
+        StartButton.SetButtonLabel(ScreenLooks.Localize("UI_CONQUESTMANAGE_START_BUTTON", ManageWord));
     }
 
     // The team, and what it brings.
@@ -158,7 +158,7 @@ public sealed class UIPopup_Conquest_Operation : UIBase
             return;
         // The popup below may begin anew with 1 while the player reads.
         var count = currentOperationCount;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(EventTexts.Format("UI_CONQUESTMANAGE_NORMALTILE_TEXT",
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(ScreenLooks.Localize("UI_CONQUESTMANAGE_NORMALTILE_TEXT",
             DataManager.Need<LocalizeEtcData>().GetName(Cost.Key.Type, Cost.Key.Id), count * Cost.Amount, ManageWord, count),
             () => CheckAnyStudentDeployedForManage(count), null));
     }
@@ -170,7 +170,7 @@ public sealed class UIPopup_Conquest_Operation : UIBase
             RequestSweep(count);
         else
             UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-                popup.InitializeOkCancel(EventTexts.Format("UI_CONQUESTMANAGE_UNIT_INFO_TEXT", ManageWord, ManageWord), () => RequestSweep(count), null));
+                popup.InitializeOkCancel(ScreenLooks.Localize("UI_CONQUESTMANAGE_UNIT_INFO_TEXT", ManageWord, ManageWord), () => RequestSweep(count), null));
     }
 
     private void RequestSweep(long count)

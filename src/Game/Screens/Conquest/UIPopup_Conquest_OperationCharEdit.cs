@@ -20,7 +20,7 @@ public sealed class UIPopup_Conquest_OperationCharEdit : UIPopup_Formation_CharE
 
     private string ManageWord => ConquestWords.Manage(tileData);
 
-    // It has no formation screen behind it.
+    // This popup has no formation screen behind it.
 
     protected override UIEchelonInfo? View => null;
 
@@ -51,10 +51,10 @@ public sealed class UIPopup_Conquest_OperationCharEdit : UIPopup_Formation_CharE
             return;
         }
         uiConquest?.Remember(this);
-        titleLabel.Text = EventTexts.Format("UI_CONQUESTMANAGE_UNIT_EDIT_BUTTON", ManageWord);
+        titleLabel.Text = ScreenLooks.Localize("UI_CONQUESTMANAGE_UNIT_EDIT_BUTTON", ManageWord);
         var (limit, used) = ConquestOperationEchelonInfo.Changes;
         echelonChangeCountBubbleOn.SetActive(limit > 0);
-        echelonChangeCountLabelOn.Text = EventTexts.Format("UI_CONQUESTMAPMANAGE_MANAGE_AMOUNT", limit - used, limit);
+        echelonChangeCountLabelOn.Text = ScreenLooks.Localize("UI_CONQUESTMAPMANAGE_MANAGE_AMOUNT", limit - used, limit);
     }
 
     protected override void SetEchelonSlots()
@@ -73,7 +73,7 @@ public sealed class UIPopup_Conquest_OperationCharEdit : UIPopup_Formation_CharE
 
     public override bool IsBlackList(CharacterObject character) => false;
 
-    public override string Explain(string key) => EventTexts.Format(key, ManageWord);
+    public override string Explain(string key) => ScreenLooks.Localize(key, ManageWord);
 
     protected override FormationCharacter Offer(CharacterObject who, DateTime now)
     {
@@ -125,7 +125,7 @@ public sealed class UIPopup_Conquest_OperationCharEdit : UIPopup_Formation_CharE
     /// <summary>Here a borrowed student may also work alone.</summary>
     protected override bool AssistFormationCheck()
     {
-        var message = Members.Count(static who => who.AssistDB != null) > 1 ? EventTexts.Format("AssistCharacterSetCountOver", 1)
+        var message = Members.Count(static who => who.AssistDB != null) > 1 ? ScreenLooks.Localize("AssistCharacterSetCountOver", 1)
             : Members.CountBy(static who => who.UniqueId).Any(static kind => kind.Value > 1)
             ? ScreenLooks.Localize("AssistCharacterNotSetSameCharacter") : "";
         if (message != "")
@@ -151,7 +151,7 @@ public sealed class UIPopup_Conquest_OperationCharEdit : UIPopup_Formation_CharE
             SaveEchelonSequence();
         else
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(
-                EventTexts.Format("UI_CONQUESTMANAGE_BASETILE_EDIT_COUNT_INFO", 1, limit - used, limit - used - 1), SaveEchelonSequence, null));
+                ScreenLooks.Localize("UI_CONQUESTMANAGE_BASETILE_EDIT_COUNT_INFO", 1, limit - used, limit - used - 1), SaveEchelonSequence, null));
     }
 
     private void SaveEchelonSequence()

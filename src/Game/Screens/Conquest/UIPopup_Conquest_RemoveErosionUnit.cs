@@ -75,7 +75,7 @@ public sealed class UIPopup_Conquest_RemoveErosionUnit : UIBase
         stageStepLabel.Text = ConquestWords.Step(selectedTileData);
         stageNameLabel.Text = ScreenLooks.Localize(selectedTileData.ConquestTileExcel.TileNameLocalize);
         RecommandLevel.Text = UIService.GetParcelLevelText(row.RecommandLevel);
-        erosionAlarmLabel.Text = EventTexts.Format("UI_CONQUESTBASE_EROSION_REMOVE_STATE_ONGOING", ConquestWords.Sudden(selectedTileData));
+        erosionAlarmLabel.Text = ScreenLooks.Localize("UI_CONQUESTBASE_EROSION_REMOVE_STATE_ONGOING", ConquestWords.Sudden(selectedTileData));
         UIService.SetUISprite(stageThemeSprite, UIService.GetStageTopographyIconSpriteName(row.StageTopography) ?? "");
         DataManager.Need<ConquestData>().TryGetConquestDisplayedStageRewardParcelInfo(row.ConquestRewardId, out var rewards);
         ConquestCards.Show(rewardParcels, rewardCard, rewardGrid, rewards.FindAll(static reward => reward.Tag == RewardTag.Default));

@@ -105,7 +105,8 @@ public sealed class UINodeMap : Behaviour
     /// <summary>To its end, or until the player has seen enough.</summary>
     internal static IEnumerator Co_Wait(ClipPlayer player, string clip, Func<bool> isSkipping)
     {
-        yield return new WaitWhile(() => player.IsPlaying(clip) && player.ActiveAndEnabled && !isSkipping());
+        var wait = player.Wait(clip);
+        yield return new WaitUntil(() => wait.IsDone || isSkipping());
         if (player.IsPlaying(clip))
             Utility.SampleAnimation(player, clip, 1);
     }
@@ -227,7 +228,7 @@ public sealed class UICraftDurationNode : Behaviour
 
     // Ring.
 
-    /// <summary>They appear one by one, and can be touched when all are there.</summary>
+    /// <summary>The small knots appear one by one, and can be touched when all are there.</summary>
     public void ActiveSubNodeSection(Func<bool> isSkipping)
     {
         if (CraftNodeDB is not { LeafNodeIds.Count: > 0 } node)

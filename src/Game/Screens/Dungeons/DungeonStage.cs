@@ -113,7 +113,7 @@ public sealed record DungeonStage(ContentType Content, long Id, string Number, s
             UIManager.Instance.OpenAsync<UIEnemyInfoPopup>(popup => popup.SetData(school));
     }
 
-    /// <summary>It has closed with the game's day while the player looked at it.</summary>
+    /// <summary>The dungeon has closed with the game's day while the player looked at it.</summary>
     public void LeaveClosedDay()
     {
         var isWeek = IsWeekDungeon;

@@ -5,24 +5,6 @@ namespace Zorv.Screens;
 /// <summary>Where the contents of an event are. What isn't there yet says so.</summary>
 internal static class EventWays
 {
-    /// <summary>Told before it loads.</summary>
-    public static void Open<T>(Action<T> setUp, string? name = null) where T : UIBase
-    {
-        name ??= typeof(T).Name;
-        if (!UIManager.IsBuilt(name))
-        {
-            UIManager.Instance.OpenPopupForUnderConstruction();
-            return;
-        }
-        UIManager.Instance.GetAsync(name, screen =>
-        {
-            if (screen is not T found)
-                return;
-            setUp(found);
-            UIManager.Instance.OpenAsync(name);
-        });
-    }
-
     /// <summary>Stories stay open when all else has closed.</summary>
     public static void Enter(EventContentSeasonInfo? season)
     {
@@ -33,34 +15,34 @@ internal static class EventWays
         switch (season.EventContentType)
         {
             case EventContentType.Mission:
-                Open<UIEventMission>(screen => screen.SetData(season));
+                UIManager.Instance.OpenAsync<UIEventMission>(beforeLoading: screen => screen.SetData(season));
                 break;
             case EventContentType.Shop:
-                Open<UIEventShop>(screen => screen.SetData(season));
+                UIManager.Instance.OpenAsync<UIEventShop>(beforeLoading: screen => screen.SetData(season));
                 break;
             case EventContentType.Recollection:
-                Open<UIRecollectionList>(screen => screen.SetData(id));
+                UIManager.Instance.OpenAsync<UIRecollectionList>(screen => screen.SetData(id));
                 break;
             case EventContentType.EventLocation:
                 UIManager.Instance.StartRoutine(CoOpenPlace(season));
                 break;
             case EventContentType.BoxGacha:
                 if (ZorvAccount.Instance.EventContentInfo.TryGetBoxGachaProgress(id, out _))
-                    Open<UIEventBoxGacha>(screen => screen.SetData(id));
+                    UIManager.Instance.OpenAsync<UIEventBoxGacha>(beforeLoading: screen => screen.SetData(id));
                 else
                     NetworkTaskManager.Send(new EventContentBoxGachaShopListNetworkTask { EventContentId = id });
                 break;
             case EventContentType.CardShop:
-                Open<UIEventCardShop>(screen => screen.SetData(id));
+                UIManager.Instance.OpenAsync<UIEventCardShop>(beforeLoading: screen => screen.SetData(id));
                 break;
             case EventContentType.FortuneGachaShop:
                 UIEventFortuneGachaShop.OpenEventFortuneGachaShop(id);
                 break;
             case EventContentType.EventMeetup:
-                Open<UIScenarioMode_EventMeetup>(screen => screen.EventContentId = season.OriginalEventContentId);
+                UIManager.Instance.OpenAsync<UIScenarioMode_EventMeetup>(screen => screen.EventContentId = season.OriginalEventContentId);
                 break;
             case EventContentType.DiceRace:
-                Open<UISportsDiceRace>(screen => screen.SetData(season));
+                UIManager.Instance.OpenAsync<UISportsDiceRace>(beforeLoading: screen => screen.SetData(season));
                 break;
             case EventContentType.MiniGameShooting:
                 UIMiniGameShootingLobby.Open(id);
@@ -71,7 +53,7 @@ internal static class EventWays
     private static IEnumerator CoOpenPlace(EventContentSeasonInfo season)
     {
         yield return ZorvAccount.Instance.EventContentLocation.Co_RequestEventContentLocationGetInfo(season.EventContentId);
-        Open<UIAcademyLocation>(screen => screen.SetData(season));
+        UIManager.Instance.OpenAsync<UIAcademyLocation>(screen => screen.SetData(season));
     }
 
     /// <summary>Screens for the way back from a game; the event's lobby only where the event has one.</summary>
@@ -96,13 +78,13 @@ internal static class EventWays
     public static void OpenSong(long eventContentId)
     {
         if (DataManager.Need<EventContentData>().TryGetSeasonInfo(eventContentId, EventContentType.MiniGameRhythm, out var song))
-            Open<UIMinigameRhythmLobbyBase>(screen => screen.Initialize(song, false));
+            UIManager.Instance.OpenAsync<UIMinigameRhythmLobbyBase>(beforeLoading: screen => screen.Initialize(song, false));
     }
 
     public static void OpenRaid(WorldRaidSeasonInfo raid)
     {
         if (raid.IsSeasonBeforeOpenPeriod(ServerClock.Now))
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(EventTexts.Format("POPUP_TEXT_WORLDRAIDSEASON_NOTOPENDYET",
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(ScreenLooks.Localize("POPUP_TEXT_WORLDRAIDSEASON_NOTOPENDYET",
                 UIService.GetRemainTimeText(raid.EventContentOpenTime - ServerClock.Now)), null));
         else
             ZorvAccount.Instance.WorldRaidObject.OpenWorldRaidLobby(raid, null);

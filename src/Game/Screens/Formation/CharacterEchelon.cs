@@ -27,7 +27,7 @@ public sealed class CharacterEchelon : Behaviour
 
     public bool IsLeader { get; set; }
 
-    /// <summary>She is being carried.</summary>
+    /// <summary>The student is being carried.</summary>
     public bool IsDrag { get; private set; }
 
     public string AddressKey => AddressOf(CharacterObject);

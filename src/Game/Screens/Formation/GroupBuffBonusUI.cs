@@ -43,7 +43,7 @@ public sealed class GroupBuffBonusUI : Behaviour
         }
         BuffBonusOn.SetActive(isReached);
         BuffBonusOff.SetActive(!isReached);
-        BuffBonusValueOnLabel.Text = BuffBonusValueOffLabel.Text = EventTexts.Format("UI_CONQUESTMANAGE_SCHOOLBONUS_CHARACTERCOUNT_TEXT", count);
+        BuffBonusValueOnLabel.Text = BuffBonusValueOffLabel.Text = ScreenLooks.Localize("UI_CONQUESTMANAGE_SCHOOLBONUS_CHARACTERCOUNT_TEXT", count);
     }
 
     public sealed class SchoolSlot : Behaviour

@@ -53,7 +53,7 @@ public abstract class FormationPosition : Behaviour
         Utility.SetActive(ArmorTypeTag, false);
     }
 
-    /// <summary>Her card lies in the hand when the battle begins.</summary>
+    /// <summary>The student's card lies in the hand when the battle begins.</summary>
     public void SetMulligan(bool active)
     {
         IsMulligan = active;
@@ -95,7 +95,7 @@ public sealed class TeamPosition : FormationPosition
         Empty.onClick.Add(() => uiEchelonInfo.OpenEchelonEdit(SquadType.Main, 0));
     }
 
-    /// <summary>Her figure is still being loaded: the place is taken all the same.</summary>
+    /// <summary>The student's figure is still being loaded: the place is taken all the same.</summary>
     public void Await(CharacterObject who)
     {
         isAwaited = true;
@@ -119,7 +119,7 @@ public sealed class TeamPosition : FormationPosition
         RefreshLeader();
     }
 
-    /// <summary>She is dropped here, and the student that stood here goes where she came from.</summary>
+    /// <summary>The carried student is dropped here, and the student that stood here goes where she came from.</summary>
     public void ChangeCharacter(CharacterEchelon model)
     {
         if (model.CurPosition is not TeamPosition previous || previous == this)

@@ -129,7 +129,7 @@ public sealed partial class UIEchelonInfo : Behaviour
         var main = settings.FixedEchelonMainCharacterObjects.GetValueOrDefault(fixedEchelonId) ?? [];
         var support = settings.FixedEchelonSupportCharacterObjects.GetValueOrDefault(fixedEchelonId) ?? [];
         var leader = settings.FixedEchelonSettingMainLeaderIDs.GetValueOrDefault(fixedEchelonId);
-        // They have no numbers of their own, so the leader is known by her place.
+        // The students of a fixed team have no numbers of their own, so the leader is known by her place.
         yield return Load(main.ElementAtOrDefault, support.ElementAtOrDefault, -1, [], () =>
         {
             foreach (var position in Positions)
@@ -191,7 +191,7 @@ public sealed partial class UIEchelonInfo : Behaviour
             done();
     }
 
-    /// <summary>It takes its place a moment later, when its clothes hang.</summary>
+    /// <summary>The figure takes its place a moment later, when its clothes hang.</summary>
     private IEnumerator CoCreateFigure(CharacterObject character, bool isLeader, int index, Func<bool> isWanted)
     {
         var load = new Answer<Template?>(done => ResourceService.LoadAsync(CharacterEchelon.AddressOf(character), done));

@@ -136,7 +136,7 @@ public partial class UIPopup_Formation_CharEdit
         AfterChange();
     }
 
-    /// <summary>She can't be chosen, but looked at.</summary>
+    /// <summary>A student whose card is dimmed can't be chosen, but looked at.</summary>
     public void OnClickDimItem(UIPopupFormationCharSlot item) => SetCharacterInfo(item.slotInfo?.Character);
 
     protected virtual void OnClickSlot(SquadType squadType, int index)

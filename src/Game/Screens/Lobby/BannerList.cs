@@ -25,7 +25,7 @@ public abstract class BannerList<T> : ScrollViewController<T>
         if (isStanding)
             return;
         WrapContent.GetOrAddComponent<CenterOnChild>().Found += ShowPage;
-        // It counts the rows, which are there only now.
+        // The scroller counts the rows, which are there only now.
         autoScroller = WrapContent.GetOrAddComponent<AutoScroller>();
         autoScroller.Interval = interval;
         bannerIndicator = FindIndicator();
@@ -46,7 +46,7 @@ public abstract class BannerList<T> : ScrollViewController<T>
         bannerIndicator.Initialize(banners.Count);
     }
 
-    /// <summary>It stands right beside the list, since the list cuts off what is within. Those further off are other lists' own.</summary>
+    /// <summary>The indicator stands right beside the list, which cuts off what is within. Those further off are other lists' own.</summary>
     private UILobbyBannerIndicator? FindIndicator()
     {
         for (var i = 0; Transform.Parent is Transform box && i < box.ChildCount; i++)

@@ -19,18 +19,9 @@ internal static class BannerWays
         if (UIManager.IsBuilt(nameof(UIPopup_Spoiler))
             && DataManager.Need<EventContentData>().TryGetSpoilerPopupExcel(eventContentId, out _)
             && !ClientSaveDataRepository.Instance.Get<DisplayedEventContentSpoilerPopup>().Contains(eventContentId))
-            Open<UIPopup_Spoiler>(popup => popup.SetData(eventContentId, go));
+            UIManager.Instance.OpenAsync<UIPopup_Spoiler>(popup => popup.SetData(eventContentId, go));
         else
             go();
-    }
-
-    /// <summary>One that isn't there yet says so.</summary>
-    public static void Open<T>(Action<T>? fill = null) where T : UIBase
-    {
-        if (UIManager.IsBuilt(typeof(T).Name))
-            UIManager.Instance.OpenAsync(fill);
-        else
-            UIManager.Instance.OpenPopupForUnderConstruction();
     }
 
     /// <summary>What the season is about: stages, missions, a shop or a song.</summary>
@@ -47,9 +38,8 @@ internal static class BannerWays
             case EventContentType.MiniGameTBG:
                 UITBGCampaign.Enter(season.EventContentId);
                 break;
-            case EventContentType.MinigameRhythmEvent when DataManager.Need<EventContentData>()
-                .TryGetSeasonInfo(season.EventContentId, EventContentType.MiniGameRhythm, out var song):
-                Open<UIMinigameRhythmLobbyBase>(screen => screen.Initialize(song, false));
+            case EventContentType.MinigameRhythmEvent:
+                EventWays.OpenSong(season.EventContentId);
                 break;
         }
     });

@@ -225,7 +225,7 @@ public class ChatDialog : Behaviour
         StopRoutine(running);
     }
 
-    /// <summary>She falls silent, and returns to her idle movement or stands still.</summary>
+    /// <summary>The student falls silent, and returns to her idle movement or stands still.</summary>
     public void Clear(bool stopTracks)
     {
         var wasSpeaking = isSpeaking;

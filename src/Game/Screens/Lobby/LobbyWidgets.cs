@@ -89,7 +89,7 @@ public sealed class UILobbyApAutoChargeTooltip : Behaviour
         refreshCoroutine = StartRoutine(CoRefresh());
     }
 
-    /// <summary>It stays for as long again.</summary>
+    /// <summary>The tooltip stays for as long again.</summary>
     public void OnClickTooltip() => elapsedTime = 0;
 
     public void CloseTooltip()

@@ -92,7 +92,7 @@ public sealed class EventArchiveSmallBanner : SmallBannerBase
     public override bool IsActivatedBanner(DateTime time) =>
         Seasons.Any(season => TimeService.Between(time, season.BeforehandExposedTime, season.CloseTime));
 
-    public override void OnClickBanner() => BannerWays.Open<UIEventArchive>();
+    public override void OnClickBanner() => UIManager.Instance.OpenAsync<UIEventArchive>();
 
     protected override void FindReddot(NotificationEventContentReddotResponse? response)
     {
@@ -117,7 +117,7 @@ public sealed class EventContentSmallBanner(EventContentSeasonInfo seasonInfo) :
     {
         var now = ServerClock.Now;
         if (now < SeasonInfo.OpenTime)
-            EventWays.Open<UIEventPreviewPopup>(popup => popup.SetData(SeasonInfo));
+            UIManager.Instance.OpenAsync<UIEventPreviewPopup>(beforeLoading: popup => popup.SetData(SeasonInfo));
         else if (now <= SeasonInfo.ExtensionTime)
             BannerWays.Enter(SeasonInfo);
     }

@@ -127,8 +127,8 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
     }
 
     /// <summary>
-    /// Her stamps come first, but not before she has been shown the lobby. It is over when the board says so, isn't there or has been
-    /// closed.
+    /// The player's stamps come first, but not before she has been shown the lobby. That is over when the board says so, isn't there
+    /// or has been closed.
     /// </summary>
     private IEnumerator CoAttend()
     {

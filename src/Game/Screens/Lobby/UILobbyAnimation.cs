@@ -56,20 +56,17 @@ public sealed class UILobbyAnimation : UIBase
         UIManager.Instance.StartRoutine(CoPlay());
     }
 
-    /// <summary>It clears away whether the work screen has come or not.</summary>
+    /// <summary>The sweep clears away whether the work screen has come or not.</summary>
     private IEnumerator CoPlay()
     {
         using (InputProtecter.Hold(InputLayer.Animation))
         {
             // The screen is made while the sweep covers the lobby.
             var sweep = UIManager.Instance.StartRoutine(Target.CoPlay(Target.Open));
-            var work = new Answer<UIWork?>(UIManager.Instance.GetAsync);
-            yield return work;
+            yield return new Answer<UIWork?>(UIManager.Instance.GetAsync);
             yield return sweep;
-            // It chooses its scene while it loads.
-            if (work.Value is UIWork screen)
-                screen.TargetSpineId = workSpineId;
-            yield return UIManager.Instance.Open<UIWork>();
+            // The work screen chooses its scene while it loads.
+            yield return UIManager.Instance.Open<UIWork>(beforeLoading: work => work.TargetSpineId = workSpineId);
         }
         yield return Target.CoPlay(Target.Close);
         UIManager.Instance.Close(this);

@@ -53,7 +53,7 @@ public sealed class UILobbyContainer : SpineChatDialogContainer
         {
             portrait.ClipToPlayOnIdle = info.SpineIndex == 1 ? SecondFace : FirstFace;
             portrait.ReturnToIdle();
-            // Her face is right now: she needn't wait behind the view while her greeting is read already.
+            // The student's face is right now: she needn't wait behind the view while her greeting is read already.
             if (BGTexture != null && portrait.GetComponent<UIViewRenderQueueOrder>() is UIViewRenderQueueOrder order)
                 order.TargetWidget = BGTexture;
         }

@@ -182,10 +182,10 @@ public sealed class UILobbyEventScrollElement : ScrollViewElement<LobbyEventBase
                 UIManager.Instance.OpenAsync<UIGacha>(screen => screen.Init(banner.BannerData.LinkedLobbyBannerId));
                 break;
             case EventContentType.Raid when BannerWays.IsOpen(OpenConditionContent.Raid):
-                BannerWays.Open<UIRaidLobby>();
+                UIManager.Instance.OpenAsync<UIRaidLobby>();
                 break;
             case EventContentType.EliminateRaid when BannerWays.IsOpen(OpenConditionContent.EliminateRaid):
-                BannerWays.Open<UIEliminateRaidLobby>();
+                UIManager.Instance.OpenAsync<UIEliminateRaidLobby>();
                 break;
             case EventContentType.Arena when BannerWays.IsOpen(OpenConditionContent.Arena):
                 UIWork.OnClickArena();

@@ -5,7 +5,7 @@ public sealed class LobbySpineLoadInfo
 {
     public long CharacterId { get; set; }
 
-    /// <summary>Her pose, within the common ones or within the memorial lobbies that the player owns.</summary>
+    /// <summary>The student's pose, within the common ones or within the memorial lobbies that the player owns.</summary>
     public int SpineIndex { get; set; }
 
     public bool Memory { get; set; }

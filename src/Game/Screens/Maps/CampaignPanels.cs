@@ -217,7 +217,7 @@ public sealed class UICampaignSquadInfo : Behaviour
     {
         using var hold = InputProtecter.Hold(InputLayer.Animation);
         SquadAni.Play("UIAni_Campaign_Unit_Change");
-        yield return new WaitWhile(() => SquadAni != null && SquadAni.IsPlaying());
+        yield return SquadAni.Wait();
     }
 }
 

@@ -158,7 +158,7 @@ public sealed class HexaUISkipResult : Behaviour
     {
         SceneObject.SetActive(true);
         ani.Play(clip);
-        yield return new WaitWhile(() => ani != null && ani.IsPlaying());
+        yield return ani.Wait();
         if (this != null)
             SceneObject.SetActive(false);
     }

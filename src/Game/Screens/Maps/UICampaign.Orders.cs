@@ -399,7 +399,7 @@ public sealed partial class UICampaign
     private IEnumerator CoBanner(string clip)
     {
         Banners.Play(clip);
-        yield return new WaitWhile(() => Banners != null && Banners.IsPlaying());
+        yield return Banners.Wait();
     }
 
     /// <summary>What a team has found on the tile to which it came.</summary>

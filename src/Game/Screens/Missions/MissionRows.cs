@@ -145,11 +145,8 @@ public sealed class UIMissionReceiveButton : Behaviour
         else if (mission.Shortcuts is [var only])
             new ByNameUIOpener(only).OpenUI();
         else
-            UIManager.Instance.GetAsync<UIPopup_Tooltip>(popup =>
-            {
-                popup?.SetData([.. mission.Shortcuts], shortcutButton!.GetComponent<Widget>()!);
-                UIManager.Instance.OpenAsync<UIPopup_Tooltip>(opened => opened.SetTarget(shortcutButton!.Transform));
-            });
+            UIManager.Instance.OpenAsync<UIPopup_Tooltip>(popup => popup.SetTarget(shortcutButton!.Transform),
+                beforeLoading: popup => popup.SetData([.. mission.Shortcuts], shortcutButton!.GetComponent<Widget>()!));
     }
 }
 

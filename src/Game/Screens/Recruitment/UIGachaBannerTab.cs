@@ -22,7 +22,7 @@ public sealed class UIGachaBannerTab : Behaviour
 
     protected override void OnCreate() => button.onClick.Add(OnClickBanner);
 
-    /// <summary>It can be tapped at once, whatever becomes of its picture.</summary>
+    /// <summary>The tab can be tapped at once, whatever becomes of its picture.</summary>
     public void SetData(ShopRecruitExcel row, Action<ShopRecruitExcel> select)
     {
         onClick = select;

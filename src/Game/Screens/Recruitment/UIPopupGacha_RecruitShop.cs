@@ -55,7 +55,7 @@ public class UIPopupGacha_RecruitShop : UIBase
         DescriptionLabel.Text = texts.GetDescription(Exchange?.LocalizeEtcId ?? 0);
     }
 
-    /// <summary>She is shown by herself; what a duplicate brought is told on the way back.</summary>
+    /// <summary>The student is shown by herself; what a duplicate brought is told on the way back.</summary>
     public bool HandlePickUpGainCharacter(ShopBuyGachaResponseMessage message)
     {
         if (message.ParcelResultDB is not { DisplaySequence: [var student, ..] } result)
@@ -221,7 +221,7 @@ public sealed class UIPickGachaSlot : Behaviour
         UIManager.Instance.OpenMessagePopup("POPUP_MESSAGE_NOT_ENOUGH_RESOURCE", name);
     }
 
-    /// <summary>Her page leads on to the other students that can be had here, and back to the exchange.</summary>
+    /// <summary>The student's page leads on to the other students that can be had here, and back to the exchange.</summary>
     public void OnClickCard()
     {
         if (UIManager.Instance.Get<UIGacha>() is UIGacha recruitment)

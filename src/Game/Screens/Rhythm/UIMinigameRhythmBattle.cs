@@ -361,8 +361,7 @@ public sealed class UIMinigameRhythmBattle : UIBase
 
     private IEnumerator OpenResult(UIBattleResult.BattleResultType result)
     {
-        while (this != null && UIIntroOutroAnimation.IsPlaying())
-            yield return null;
+        yield return UIIntroOutroAnimation.Wait();
         if (this == null)
             yield break;
         var opening = UIManager.Instance.Open<UIMinigameRhythmResult>(screen => screen.Initialize(result));

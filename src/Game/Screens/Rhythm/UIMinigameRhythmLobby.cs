@@ -150,8 +150,7 @@ public sealed class UIMinigameRhythmLobby : Behaviour
         GameStartButton.SceneObject.SetActive(true);
         GameStartDisableButton.SceneObject.SetActive(false);
         StartButtonOpenAni.Play();
-        while (StartButtonOpenAni.IsPlaying())
-            yield return null;
+        yield return StartButtonOpenAni.Wait();
         ShowStart(CanStart);
     }
 
@@ -326,21 +325,14 @@ public sealed class UIMinigameRhythmLobby : Behaviour
     private void OnClickMission()
     {
         SaveCurrentBgmIndex();
-        UIManager.Instance.GetAsync<UIMinigameRhythmMission>(screen =>
+        UIManager.Instance.OpenAsync<UIMinigameRhythmMission>(beforeLoading: screen =>
         {
-            if (screen == null)
-                return;
             screen.SetData(seasonInfo);
             previousBgmIndex = -1;
-            UIManager.Instance.OpenAsync<UIMinigameRhythmMission>();
         });
     }
 
-    private void OpenGuide() => UIManager.Instance.GetAsync<UIEventPlayGuide>(guide =>
-    {
-        if (guide != null && guide.SetData(seasonInfo.EventContentId, EventContentType.MiniGameRhythm))
-            UIManager.Instance.OpenAsync<UIEventPlayGuide>();
-    });
+    private void OpenGuide() => UIEventPlayGuide.Open(seasonInfo.EventContentId, EventContentType.MiniGameRhythm);
 
     public void SaveCurrentBgmIndex()
     {

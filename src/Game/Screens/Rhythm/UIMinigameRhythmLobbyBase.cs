@@ -63,7 +63,7 @@ public sealed class UIMinigameRhythmLobbyBase : UIBase
             Destroy(uiMinigameRhythmLobby.SceneObject);
         if (uiMinigameRhythmLobby != null && contentName == name)
             yield break;
-        // It holds what a song is made of, so it stays when a song clears the other screens away.
+        // The lobby holds what a song is made of, so it stays when a song clears the other screens away.
         var load = new Answer<UIMinigameRhythmLobby?>(done => ResourceService.LoadAsync(name, done, addToDic: false));
         yield return load;
         if (load.Value == null)

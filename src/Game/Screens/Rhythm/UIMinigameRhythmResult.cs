@@ -38,8 +38,7 @@ public sealed class UIMinigameRhythmResult : UIBase
         BattleResultAnimation.Stop();
         BattleResultAnimation.Play(ResultAnimationName);
         BGMPlayer.Instance.Play(ResultType == UIBattleResult.BattleResultType.Defeat ? DEFEAT_BGM_ID : VICTORY_BGM_ID);
-        while (this != null && BattleResultAnimation.IsPlaying())
-            yield return null;
+        yield return BattleResultAnimation.Wait();
         if (this == null || ResultType == UIBattleResult.BattleResultType.Defeat)
             yield break;
         UIManager.Instance.Close<UIMinigameRhythmBattle>();
@@ -64,8 +63,7 @@ public sealed class UIMinigameRhythmResult : UIBase
         }
         game.PrepareGame();
         screen.PlayUIStartAnimation();
-        while (screen != null && screen.UIIntroOutroAnimation.IsPlaying())
-            yield return null;
+        yield return screen.UIIntroOutroAnimation.Wait();
         if (game != null)
             game.StartGame();
     }

@@ -93,8 +93,9 @@ public sealed class UIMiniGameShootingGeasSelect : UIBase
             ChangeUIAni!.Play(Leave);
             foreach (var card in UIGeas)
                 card.PlayGeasSelectAni(card == selectGeasId);
-            while (this != null && (ChangeUIAni.IsPlaying() || Array.Exists(UIGeas, static card => card.IsPlaying)))
-                yield return null;
+            yield return ChangeUIAni.Wait();
+            foreach (var card in UIGeas)
+                yield return card.ani.Wait();
             if (this != null)
                 UIManager.Instance.Close(this);
         }
@@ -128,8 +129,6 @@ public sealed class UIGeas : Behaviour
     private UIMiniGameShootingGeasSelect parent = null!;
 
     public long GeasId { get; set; }
-
-    public bool IsPlaying => SceneObject.ActiveInHierarchy && ani.IsPlaying();
 
     protected override void OnCreate() => Button.onClick.Add(OnClickButton);
 

@@ -42,18 +42,17 @@ public sealed class UIMiniGameShootingLobby : UIBase
 
     private static IEnumerator CoOpen(EventContentSeasonInfo season, Action<UIBase>? callback, Action? refused, bool isOverEvent)
     {
-        var load = new Answer<UIMiniGameShootingLobby?>(static done => UIManager.Instance.GetAsync(done));
+        UIManager.LoadAhead(nameof(UIMiniGameShootingLobby));
         var today = NetworkTaskManager.Send(new MiniGameShootingLobbyNetworkTask { EventContentId = season.EventContentId });
         yield return today;
-        yield return load;
-        if (!today.IsAnswered || load.Value == null)
-        {
+        if (today.IsAnswered)
+            UIManager.Instance.OpenAsync<UIMiniGameShootingLobby>(null, callback, refused: refused, beforeLoading: lobby =>
+            {
+                lobby.SetData(season);
+                lobby.isOverEvent = isOverEvent;
+            });
+        else
             refused?.Invoke();
-            yield break;
-        }
-        load.Value.SetData(season);
-        load.Value.isOverEvent = isOverEvent;
-        UIManager.Instance.OpenAsync(nameof(UIMiniGameShootingLobby), null, callback, refused: refused);
     }
 
     protected override void OnCreate()
@@ -62,7 +61,8 @@ public sealed class UIMiniGameShootingLobby : UIBase
         RewardInfo.onClick.Add(static () => UIManager.Instance.OpenAsync<UIPopup_MiniGameShootingStageReward>());
         Skip.onClick.Add(OnClickSkip);
         Start.onClick.Add(OnClickStart);
-        Mission.onClick.Add(() => EventWays.Open<UIMinigameShootingMission>(screen => screen.SetData(eventContentInfo!)));
+        Mission.onClick.Add(() =>
+            UIManager.Instance.OpenAsync<UIMinigameShootingMission>(beforeLoading: screen => screen.SetData(eventContentInfo!)));
         GuideButton.onClick.Add(OnClickGuide);
         TabController.OnChanged += OnToggleChanged;
         this.Hear<SyncItemInventoryMessage>(_ => ShowCost());
@@ -145,7 +145,7 @@ public sealed class UIMiniGameShootingLobby : UIBase
         if (StageInfo.Cost.ParcelInfos.FirstOrDefault(static cost => !Account.HasEnoughObject([cost])) is ParcelInfo missing)
             MissingCost.Tell("AccountCurrencyCannotAffordCost", missing);
         else
-            EventWays.Open<UIMiniGameShootingCharSelect>(screen => screen.SetData(EventContentId, TabController.Current));
+            UIManager.Instance.OpenAsync<UIMiniGameShootingCharSelect>(screen => screen.SetData(EventContentId, TabController.Current));
     }
 
     /// <summary>The difficulty in which the player came farther.</summary>
@@ -160,11 +160,7 @@ public sealed class UIMiniGameShootingLobby : UIBase
         UIManager.Instance.OpenAsync<UIPopup_MiniGameShootingSweep>(popup => popup.SetData(EventContentId, isHard));
     }
 
-    private void OnClickGuide() => UIManager.Instance.GetAsync<UIEventPlayGuide>(guide =>
-    {
-        if (guide != null && guide.SetData(EventContentId, EventContentType.MiniGameShooting))
-            UIManager.Instance.OpenAsync<UIEventPlayGuide>();
-    });
+    private void OnClickGuide() => UIEventPlayGuide.Open(EventContentId, EventContentType.MiniGameShooting);
 
     public override void SampleLoading() => SetData(ShootingSample.Season);
 }

@@ -46,7 +46,7 @@ public sealed class ShopListElementData
 
     public long CanBuyCount { get; }
 
-    /// <summary>She still has a use for them.</summary>
+    /// <summary>The student still has a use for them.</summary>
     public bool IsCanBuySecretStone { get; }
 
     /// <summary>Ticked, to be bought with others at once.</summary>

@@ -62,13 +62,7 @@ public sealed class UICategoryShopButton : Behaviour
         if (useShopApPopup)
             UIShop_Popup_Ap.OpenPopup(categoryType);
         else
-            UIManager.Instance.GetAsync<UICategoryShopPopup>(popup =>
-            {
-                if (popup == null)
-                    return;
-                popup.SetData(ShopCategoryType.Chaser, SetShopInfos);
-                UIManager.Instance.OpenAsync<UICategoryShopPopup>();
-            });
+            UIManager.Instance.OpenAsync<UICategoryShopPopup>(beforeLoading: popup => popup.SetData(ShopCategoryType.Chaser, SetShopInfos));
     }
 }
 

@@ -221,7 +221,7 @@ public sealed class UIShop_Popup_Ap_Confirm : UIBase
         ApTexts.ShowAmounts(apBeforePurchaseLabel, apAfterPurchaseLabel, currencyType, chargeValue);
     }
 
-    /// <summary>It closes when the purchase is there.</summary>
+    /// <summary>The popup closes when the purchase is there.</summary>
     public void OnClickConfirm() => confirmAction?.Invoke();
 
     public void OnClickCancel() => UIManager.Instance.Close(this);

@@ -50,13 +50,11 @@ internal static class MissingCost
         ScreenLooks.Localize("UI_Missing_Item",
             DataManager.Need<LocalizeEtcData>().GetName(item), item.Amount, ZorvAccount.Instance.GetCurrentAssetCount(item));
 
-    private static void ShowWays(ParcelKeyPair item, Widget near) => UIManager.Instance.GetAsync<UIPopup_Tooltip>(popup =>
+    private static void ShowWays(ParcelKeyPair item, Widget near)
     {
-        if (popup == null || near == null)
-            return;
-        popup.SetData(item, near, true, 0);
-        UIManager.Instance.OpenAsync<UIPopup_Tooltip>();
-    });
+        if (near != null)
+            UIManager.Instance.OpenAsync<UIPopup_Tooltip>(beforeLoading: popup => popup.SetData(item, near, true, 0));
+    }
 
     public static void Tell(string key) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(key, null));
 }

@@ -48,7 +48,7 @@ internal static class StageListMoves
             yield return null;
     }
 
-    /// <summary>It fades, and those below it move up, one after the other.</summary>
+    /// <summary>The row fades, and those below it move up, one after the other.</summary>
     public static IEnumerator CoTakeOut(ScrollView list, Grid grid, UIStageSelectItemActive row)
     {
         yield return CoMoveTo(list, row);

@@ -16,7 +16,7 @@ public sealed class StageOpenConditionController : Behaviour
 
     public AnimationClip? OpenedClip { get => openedClip; set => openedClip = value; }
 
-    /// <summary>It has opened, and the player hasn't seen that yet.</summary>
+    /// <summary>What lies under the lock has opened, and the player hasn't seen that yet.</summary>
     public bool NeedDirecting { get; set; }
 
     private static OpenedCondition Seen => ClientSaveDataRepository.Instance.Get<OpenedCondition>();

@@ -148,7 +148,7 @@ public sealed class UIScenarioCharacterControl : Behaviour
             return;
         if (!portraits.TryGetValue(name, out var portrait))
             portraits[name] = portrait = template == null ? null : Create(template);
-        // She may have been asked for again, or sent away, while she was loaded.
+        // The character may have been asked for again, or sent away, while she was loaded.
         if (currentSpineName == name)
         {
             SetSpineAndShape(portrait, info, speaks, order);

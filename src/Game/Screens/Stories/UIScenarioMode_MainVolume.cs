@@ -197,8 +197,7 @@ public sealed class UIScenarioMode_MainVolume : UIBase
 
     private IEnumerator CoTurn(ClipPlayer player)
     {
-        while (player.IsPlaying(PartAni))
-            yield return null;
+        yield return player.Wait(PartAni);
         EndTurn();
         yield return Co_PlayUnlock();
     }

@@ -148,7 +148,8 @@ public sealed class UIScenarioMode_MainChapterListUnit : ScrollViewElement<long>
     public void OnClickButton()
     {
         if (IsOpened)
-            new ScenarioChapterUIOpener(ScenarioModeTypes.Main, ScenarioModeReplayTypes.None, VolumeId, ChapterId).OpenUI();
+            UIManager.Instance.OpenAsync<UIScenarioMode_MainChapter>(beforeLoading: screen =>
+                screen.SetData(ScenarioModeTypes.Main, ScenarioModeReplayTypes.None, VolumeId, ChapterId));
     }
 }
 

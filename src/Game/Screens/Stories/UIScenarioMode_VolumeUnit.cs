@@ -169,7 +169,8 @@ public sealed class UIScenarioMode_VolumeUnitFavor : Behaviour
         if (!active.ActiveSelf)
             return;
         if (eventContentMeetupData is not EventContentMeetupData meetup)
-            new ScenarioChapterUIOpener(ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Favor, characterId).OpenUI();
+            UIManager.Instance.OpenAsync<UIScenarioMode_Chapter>(beforeLoading: screen =>
+                screen.SetData(ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Favor, characterId));
         else if (DataManager.Need<EventContentData>().TryGetMeetupScenarioInfos(meetup.Id, out var story))
             TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous([.. story.ScenarioGroupId],
                 static () => UIManager.Instance.Close(nameof(UIScenarioNew)), 0, true);

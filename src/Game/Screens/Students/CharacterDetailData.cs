@@ -55,7 +55,7 @@ public sealed class CharacterDetailData
             OwnedCharacterIds.Add(ownedCharacterId);
     }
 
-    /// <summary>Her neighbours, so that leafing finds them ready.</summary>
+    /// <summary>The student's neighbours, so that leafing finds them ready.</summary>
     public void PreLoadResource()
     {
         if (!ShowIds.Contains(ShowCharacterId))

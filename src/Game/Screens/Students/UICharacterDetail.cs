@@ -121,7 +121,7 @@ public sealed class UICharacterDetail : UIBase
         info.PreLoadResource();
     }
 
-    /// <summary>Her own side alone, while a presentation still covers the other.</summary>
+    /// <summary>The student's own side alone, while a presentation still covers the other.</summary>
     public void ShowCharacter()
     {
         if (detailInfo?.CharObj is CharacterObject character)

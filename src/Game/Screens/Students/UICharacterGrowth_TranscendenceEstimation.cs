@@ -15,7 +15,7 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
     [Bind] public SkillLevelUpIngredient[] MaterialList = [];
     [Bind(Optional = true)] public ZorvButton? CloseEffectDirectingButton;
 
-    /// <summary>She thanks for her star while it is shown.</summary>
+    /// <summary>The student thanks for her star while it is shown.</summary>
     [Bind(Optional = true)] public ChatDialog? thanks;
 
     private VoicePlayInfo? voicePlayInfo;

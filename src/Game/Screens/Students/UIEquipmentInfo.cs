@@ -103,7 +103,7 @@ public sealed class UIEquipmentChangePopup : UIBase
         RefreshUI();
     }
 
-    /// <summary>It is put on as new: level 1, whatever the stack's record says.</summary>
+    /// <summary>The piece is put on as new: level 1, whatever the stack's record says.</summary>
     public void RefreshUI()
     {
         Utility.SetActive(EquipButton, curEquipment != null);

@@ -13,7 +13,7 @@ public sealed class UIFavorGrowthDirecting : UIBase
     [Bind] public SceneObject PortraitPos = null!, statInfoParent = null!;
     [Bind] public Widget PortraitOffsetWidget = null!;
 
-    /// <summary>Her expression.</summary>
+    /// <summary>The student's expression.</summary>
     private const string Happy = "02";
 
     private readonly Queue<long> characterFavorChanges = [];
@@ -46,7 +46,7 @@ public sealed class UIFavorGrowthDirecting : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        // She speaks here; in the cafe the others are silent meanwhile.
+        // The student speaks here; in the cafe the others are silent meanwhile.
         UIManager.Instance.GetOpened<UICafe>()?.StopMonologueTimer();
         Next();
     }

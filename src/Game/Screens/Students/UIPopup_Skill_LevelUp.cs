@@ -82,7 +82,7 @@ public sealed class UIPopup_Skill_LevelUp : UIBase
             SkillTab.SetTab(isRefreshTabSetting ? FirstToLearn(characterObject) : SkillTab.Current);
     }
 
-    /// <summary>Her first skill when there is none that can be paid for.</summary>
+    /// <summary>The student's first skill when there is none that can be paid for.</summary>
     private static int FirstToLearn(CharacterObject character)
     {
         var means = new GrowthMeans();
@@ -219,7 +219,7 @@ public sealed class SkillLevelUpEffectController : Behaviour
             ground.Color = UIService.GetSkillBGColor(row.BulletType);
     }
 
-    /// <summary>She is heard for every skill, and seen for the greatest.</summary>
+    /// <summary>The student is heard for every skill, and seen for the greatest.</summary>
     public void LoadSpineCharacter(long characterId)
     {
         AudioService.CreateCommonVoicePlayInfo(VoiceEvent.SkillLevelUp, characterId, static voice =>

@@ -254,11 +254,8 @@ public sealed class UISkillInfo : Behaviour
         var info = new SkillInfoTooltipInfo(skillLevel, IsMaxLevel, applyMaxLevelColor, texts.GetSkillName(skillExcel.LocalizeSkillId),
             TypeText(UseShortSkillType), texts.GetSkillDescription(skillExcel.LocalizeSkillId),
             skillExcel.SkillCost == 0 ? "" : CostOf(skillExcel), tooltipPopupPosition);
-        UIManager.Instance.GetAsync<UIPopup_Tooltip>(popup =>
-        {
-            popup?.SetData(info, parcelBg != null ? parcelBg : GetComponent<Widget>()!, tooltipWidth);
-            UIManager.Instance.OpenAsync<UIPopup_Tooltip>();
-        });
+        UIManager.Instance.OpenAsync<UIPopup_Tooltip>(beforeLoading: popup =>
+            popup.SetData(info, parcelBg != null ? parcelBg : GetComponent<Widget>()!, tooltipWidth));
     }
 }
 

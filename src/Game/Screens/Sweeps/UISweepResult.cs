@@ -58,7 +58,7 @@ public sealed class UISweepResult : UIBase
         var answer = message.Response!;
         eventStage = null;
         SetData(message.oldLevel, message.oldExp, answer.ParcelResultDB, answer.ClearParcels, answer.ConquerBonusParcels, answer.BonusParcels);
-        titleLabel.Text = EventTexts.Format("UI_CONQUESTMANAGE_BASETILE_COMPLETE", manageWord);
+        titleLabel.Text = ScreenLooks.Localize("UI_CONQUESTMANAGE_BASETILE_COMPLETE", manageWord);
     }
 
     public void SetData(ParcelResultDB? result, List<List<ParcelInfo>>? rewards)

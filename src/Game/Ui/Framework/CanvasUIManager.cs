@@ -138,7 +138,7 @@ public sealed class CanvasUIManager : MonoSingleton<CanvasUIManager>
         while (isFading && isFadeOutNow)
             yield return WaitEndOfFrame.Instance;
 
-        // It was closed while it loaded.
+        // The screen was closed while it loaded.
         if (!openUIList.Contains(uiBase))
         {
             if (uiBase.IsFadeOutIn)

@@ -26,7 +26,7 @@ public static class SampleAccount
         if (account.CharacterInventory.Count > 0)
             return account;
         account.AccountInfo.Level = Level;
-        // Her first steps lie behind her.
+        // The player's first steps lie behind her.
         account.AccountInfo.TutorialCompletionIds.AddRange(DataManager.Get<TutorialNewData>()?.GetTutorialList()
             .Select(static row => row.ID) ?? []);
         // Far enough for everything that a stage opens.

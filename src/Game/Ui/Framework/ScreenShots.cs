@@ -6,7 +6,7 @@ public static class ScreenShots
     /// <summary>No way leads to these, and no template draws them.</summary>
     private static readonly Type[] Undrawn = [typeof(UITSSInventory), typeof(UIPopup_CraftTicketUse), typeof(UIEquipmentGrowth_Enchant)];
 
-    /// <summary>They are made like screens, but stand within others.</summary>
+    /// <summary>These are made like screens, but stand within others.</summary>
     private static readonly Type[] Parts = [typeof(UIMinigameLobbyBgmInfo), typeof(UIMinigameStartBgmInfo)];
 
     public static IEnumerable<Type> Screens =>
@@ -38,11 +38,7 @@ public static class ScreenShots
         Shots.Register(nameof(UICampaignVictory), static () =>
         {
             Begin();
-            UIManager.Instance.GetAsync<UICampaignVictory>(static screen =>
-            {
-                screen?.ShowSample();
-                UIManager.Instance.OpenAsync<UICampaignVictory>();
-            });
+            UIManager.Instance.OpenAsync<UICampaignVictory>(beforeLoading: static screen => screen.ShowSample());
         }, static () => UIManager.Instance.IsOpened<UICampaignVictory>());
         Shots.Register("UICampaignTurn", static () =>
         {

@@ -57,10 +57,7 @@ public sealed class UITrack<U>(Action<U>? afterLoadingCallback, Action<U>? onOpe
 {
     protected override IEnumerator CoPlayImpl()
     {
-        yield return new Answer<U?>(UIManager.Instance.GetAsync);
-        if (!UIManager.Instance.IsLoaded<U>())
-            yield break;
-        UIManager.Instance.OpenAsync(afterLoadingCallback, onOpenedCallback);
+        yield return UIManager.Instance.Open(afterLoadingCallback, onOpenedCallback);
         while (UIManager.Instance.IsOpened<U>())
             yield return null;
     }

@@ -180,24 +180,28 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     // Opening.
 
     /// <summary>
-    /// `afterLoadingCallback` fills the screen before it is shown, `opendCallback` runs once it stands. When it doesn't come, because it is
-    /// locked, missing or called off, `refused` is called instead.
+    /// The one way to open a screen. `afterLoadingCallback` fills it before it is shown, `opendCallback` runs once it stands. What it must
+    /// know to load, such as its season, `beforeLoading` tells it. When it doesn't come, because it is locked, missing or called off,
+    /// `refused` is called instead. `name` is one of several screens that derive from `T`.
     /// </summary>
     public void OpenAsync<T>(Action<T>? afterLoadingCallback = null, Action<T>? opendCallback = null,
-        Func<UIBase, bool>? insertDepthUnderUI = null, Action? refused = null) where T : UIBase =>
-        OpenAsync(typeof(T).Name, afterLoadingCallback == null ? null : screen => afterLoadingCallback((T)screen),
-            opendCallback == null ? null : screen => opendCallback((T)screen), insertDepthUnderUI, refused);
+        Func<UIBase, bool>? insertDepthUnderUI = null, Action? refused = null, Action<T>? beforeLoading = null, string? name = null)
+        where T : UIBase =>
+        OpenAsync(name ?? typeof(T).Name, For(afterLoadingCallback), For(opendCallback), insertDepthUnderUI, refused, For(beforeLoading));
+
+    private static Action<UIBase>? For<T>(Action<T>? action) where T : UIBase => action == null ? null : screen => action((T)screen);
 
     /// <summary>
     /// For routines: ends when the screen stands, with the screen, or without one when it won't come. `fill` runs before it is shown,
     /// `opened` in the frame in which it is.
     /// </summary>
-    public Answer<T?> Open<T>(Action<T>? fill = null, Action<T>? opened = null, string? name = null) where T : UIBase =>
-        new(done => OpenAsync(name ?? typeof(T).Name, fill == null ? null : screen => fill((T)screen), screen =>
+    public Answer<T?> Open<T>(Action<T>? fill = null, Action<T>? opened = null, Action<T>? beforeLoading = null, string? name = null)
+        where T : UIBase =>
+        new(done => OpenAsync(fill, screen =>
         {
-            done((T)screen);
-            opened?.Invoke((T)screen);
-        }, refused: () => done(null)));
+            done(screen);
+            opened?.Invoke(screen);
+        }, refused: () => done(null), beforeLoading: beforeLoading, name: name));
 
     public void OpenAsync(string uiName, string openCallbackMethod) => OpenAsync(uiName, null, screen =>
     {
@@ -213,7 +217,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     }
 
     public void OpenAsync(string uiName, Action<UIBase>? afterLoadingCallback = null, Action<UIBase>? opendCallback = null,
-        Func<UIBase, bool>? insertDepthUnderUI = null, Action? refused = null)
+        Func<UIBase, bool>? insertDepthUnderUI = null, Action? refused = null, Action<UIBase>? beforeLoading = null)
     {
         if (!IsResourcesUI(uiName) && !CheckOpenCondition(uiName))
         {
@@ -225,11 +229,11 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         opening = null;
         if (CheckScreenConfigChanged())
             ResetUICameras(ScreenService.ScreenAspectRatio, false);
-        StartRoutine(CoOpen(uiName, afterLoadingCallback, opendCallback, insertDepthUnderUI, refused));
+        StartRoutine(CoOpen(uiName, afterLoadingCallback, opendCallback, insertDepthUnderUI, refused, beforeLoading));
     }
 
     private IEnumerator CoOpen(string uiName, Action<UIBase>? afterLoadingCallback, Action<UIBase>? opendCallback,
-        Func<UIBase, bool>? insertDepthUnderUI, Action? refused = null)
+        Func<UIBase, bool>? insertDepthUnderUI, Action? refused = null, Action<UIBase>? beforeLoading = null)
     {
         isAndroidBackable = false;
         var isHurried = Hurry();
@@ -245,6 +249,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             if (load.Value == null || IsCalledOff())
                 yield break;
             screen = load.Value;
+            beforeLoading?.Invoke(screen);
             AddOpenedList(screen, insertDepthUnderUI);
             MessagingSystem.Instance.TriggerMessage(new UIOpenStartMessege(screen));
 
@@ -300,7 +305,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
                 if (screen is { SceneObject.ActiveSelf: false } && !IsCalledOff())
                     openUIList.Remove(screen);
                 LetThePlayerGoOn(isCovered, isClearTargetUI);
-                // It made room for the screen.
+                // The top bar made room for the screen.
                 if (this != null && screen is { HideTopBarOnOpenStart: true } && UIStack is [.., var top] && top != null
                     && top.TopBar is UITop bar)
                     bar.PlayTween(true);

@@ -21,7 +21,7 @@ internal static class UIScene
         manager.GameCamera.Clear = CameraClear.Sky;
         manager.GameCamera.CullingMask = ~Layers.Mask("Showcase");
         manager.GameCamera.SceneObject.Tag = "MainCamera";
-        // It wakes with the first battle.
+        // The ground's camera wakes with the first battle.
         var ground = manager.GameCamera.AddComponent<GroundCamera>();
         ground.Enabled = false;
         manager.GameCamera.AddComponent<CameraConfigReceiver>();

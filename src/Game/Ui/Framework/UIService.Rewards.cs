@@ -65,16 +65,9 @@ public static partial class UIService
     /// <summary>Ends at once when there is no such screen, so that no reward can hold up the game.</summary>
     private static IEnumerator CoShowUntilClosed<T>(Action<T>? loaded, Action<T>? opened) where T : UIBase
     {
-        yield return new Answer<T?>(UIManager.Instance.GetAsync);
-        if (!UIManager.Instance.IsLoaded<T>())
-        {
-            UIManager.CanInputLayer[InputLayer.UIOpen] = true;
-            yield break;
-        }
-        UIManager.Instance.OpenAsync<T>(screen => loaded?.Invoke(screen), screen => opened?.Invoke(screen));
-        do
+        yield return UIManager.Instance.Open(loaded, opened);
+        while (UIManager.IsAlive && UIManager.Instance.IsOpened<T>())
             yield return null;
-        while (UIManager.IsAlive && UIManager.Instance.IsOpened<T>());
     }
 
     public static IEnumerator Co_ShowRewardConfirm(List<ParcelInfo>? parcelInfos, List<ParcelInfo>? displaySequence,
@@ -89,18 +82,15 @@ public static partial class UIService
 
     private static IEnumerator CoShowMemoryLobbies(List<ParcelInfo> lobbies)
     {
-        var load = new Answer<UINewMemoryLobby?>(UIManager.Instance.GetAsync);
-        yield return load;
-        if (load.Value is not UINewMemoryLobby screen || screen == null)
-            yield break;
         var isStopped = false;
-        screen.Initialize(() => isStopped = true);
-        foreach (var lobby in lobbies)
-            screen.AddMemoryLobby(lobby.Key.Id);
-        UIManager.Instance.OpenAsync<UINewMemoryLobby>();
-        do
+        yield return UIManager.Instance.Open<UINewMemoryLobby>(beforeLoading: screen =>
+        {
+            screen.Initialize(() => isStopped = true);
+            foreach (var lobby in lobbies)
+                screen.AddMemoryLobby(lobby.Key.Id);
+        });
+        while (!isStopped && UIManager.Instance.IsOpened<UINewMemoryLobby>())
             yield return null;
-        while (!isStopped && UIManager.Instance.IsOpened<UINewMemoryLobby>());
         if (UIManager.Instance.UIStack is [.., var top] && DataManager.Get<BGMData>()?.GetBGMExcelByUIName(top.Name, 0) is BGMExcel music)
             BGMPlayer.Instance.Play(music);
     }

@@ -42,7 +42,7 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
                 UIManager.Instance.ToLobby(_ => Open());
                 break;
             case nameof(UIGacha):
-                Open<UIGacha>(static screen => screen.Init(0));
+                UIManager.Instance.OpenAsync<UIGacha>(static screen => screen.Init(0));
                 break;
             default:
                 Open();
@@ -68,10 +68,10 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
         ZorvAccount.Instance.CraftObject.SyncShifting(answer.ShiftingCraftInfos);
         if (answer.CraftInfos?.Find(static slot => slot.GetState(Now) == CraftState.NodeSelecting) is not CraftInfoDB waiting)
         {
-            Open<UICraftDurationList>(static screen => screen.targetTab = UICraftDurationList.NORMAL_CRAFT);
+            UIManager.Instance.OpenAsync<UICraftDurationList>(static screen => screen.targetTab = UICraftDurationList.NORMAL_CRAFT);
             return;
         }
         UIManager.Instance.RemoveUI<UICraftDuration>(true);
-        Open<UICraftDuration>(screen => screen.Init(waiting, waiting.SlotSequence));
+        UIManager.Instance.OpenAsync<UICraftDuration>(screen => screen.Init(waiting, waiting.SlotSequence));
     }
 }

@@ -32,29 +32,14 @@ public sealed class EventLobbyUIOpener(EventContentSeasonInfo season, bool comeI
     public static IEventLobby? Opened =>
         UIManager.Instance.GetOpened<UIEventLobby>() as IEventLobby ?? UIManager.Instance.GetOpened<UISpecialOperationLobby>();
 
-    /// <summary>Hands over the screen, which can be opened by its name then; none when it can't be had.</summary>
-    public void Prepare(Action<UIBase?> ready)
+    public string ScreenName => season.SpecialOperationEvent ? nameof(UISpecialOperationLobby) : nameof(UIEventLobby);
+
+    public void SetUp(UIBase screen)
     {
-        var name = season.SpecialOperationEvent ? nameof(UISpecialOperationLobby) : nameof(UIEventLobby);
-        if (!UIManager.IsBuilt(name))
-        {
-            ready(null);
-            return;
-        }
-        UIManager.Instance.GetAsync(name, screen =>
-        {
-            (screen as UIEventLobby)?.SetData(season, comeInBanner);
-            (screen as UISpecialOperationLobby)?.SetData(season);
-            ready(screen);
-        });
+        (screen as UIEventLobby)?.SetData(season, comeInBanner);
+        (screen as UISpecialOperationLobby)?.SetData(season);
     }
 
-    public void OpenUI(Action<IEventLobby>? opened) => Prepare(screen =>
-    {
-        UIManager.CanInputLayer[InputLayer.UIOpen] = true;
-        if (screen == null)
-            UIManager.Instance.OpenPopupForUnderConstruction();
-        else
-            UIManager.Instance.OpenAsync(screen.Name, null, opened == null ? null : shown => opened((IEventLobby)shown));
-    });
+    public void OpenUI(Action<IEventLobby>? opened) =>
+        UIManager.Instance.OpenAsync(ScreenName, null, opened == null ? null : shown => opened((IEventLobby)shown), beforeLoading: SetUp);
 }

@@ -57,11 +57,10 @@ public sealed class EventStageUIOpener(long stageId, ParcelKeyPair targetParcel,
             go(lobby);
             return;
         }
-        UIManager.CanInputLayer[InputLayer.UIOpen] = false;
         var id = season.EventContentId;
         if (DataManager.Need<EventContentData>().TryGetSpoilerPopupExcel(id, out _)
             && !ClientSaveDataRepository.Instance.Get<DisplayedEventContentSpoilerPopup>().Contains(id))
-            SetUpAndOpen<UIPopup_Spoiler>(popup => popup.SetData(id, Enter));
+            UIManager.Instance.OpenAsync<UIPopup_Spoiler>(beforeLoading: popup => popup.SetData(id, Enter));
         else
             Enter();
 

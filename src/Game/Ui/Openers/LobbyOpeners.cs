@@ -12,11 +12,12 @@ public sealed class AcademyUIOpener(long locationId, long scheduleId, long zoneI
         if (LocationId == 0)
             return;
         // Since the last visit a new day may have begun, with other visitors.
-        NetworkTaskManager.Send<AcademyGetInfoNetworkTask>(done: _ => Open<UIAcademyLocation>(screen => screen.SetData(LocationId), _ =>
-        {
-            if (ScheduleId != 0 && ZoneId != 0)
-                Open<UIAcademyScheduleInfoPopup>(popup => popup.SetData(ScheduleId, ZoneId));
-        }));
+        NetworkTaskManager.Send<AcademyGetInfoNetworkTask>(done: _ =>
+            UIManager.Instance.OpenAsync<UIAcademyLocation>(screen => screen.SetData(LocationId), _ =>
+            {
+                if (ScheduleId != 0 && ZoneId != 0)
+                    UIManager.Instance.OpenAsync<UIAcademyScheduleInfoPopup>(popup => popup.SetData(ScheduleId, ZoneId));
+            }));
     }
 }
 
@@ -26,11 +27,11 @@ public sealed class GuideMissionUIOpener(long seasonId) : UIOpenerBase(seasonId)
     {
         if (!DataManager.Need<MissionData>().TryGetGuideSeason(UniqueId, out var season))
             return;
-        SetUpAndOpen<GuideMissionScreen>(season.TabType switch
+        UIManager.Instance.OpenAsync<GuideMissionScreen>(beforeLoading: screen => screen.Initialize(season), name: season.TabType switch
         {
             GuideMissionTabType.Daily => nameof(UIGuideMission),
             GuideMissionTabType.StageClear => nameof(UIGuideMission_Scenario),
             _ => throw new NotSupportedException("Undefined GuideMissionTabType"),
-        }, screen => screen.Initialize(season));
+        });
     }
 }

@@ -2,7 +2,7 @@ namespace Zorv.Ui;
 
 public sealed class SecretStoneUIOpener() : UIOpenerBase(0)
 {
-    public override void OpenUI() => Open<UIGacha>(static screen => screen.Init(0));
+    public override void OpenUI() => UIManager.Instance.OpenAsync<UIGacha>(static screen => screen.Init(0));
 }
 
 public sealed class ShopUIOpener(ShopCategoryType shopCategory, ParcelKeyPair targetParcel, long targetCount)
@@ -15,20 +15,13 @@ public sealed class ShopUIOpener(ShopCategoryType shopCategory, ParcelKeyPair ta
         // The first visit tells a story, and nothing else should ask for attention.
         if (!ZorvAccount.Instance.ScenarioHistory.NeedToShowContentsScenario("Shop_Enter"))
             RegisterTargetParcel();
-        Open<UIShop>(screen => screen.SelectCategory(ShopCategory));
+        UIManager.Instance.OpenAsync<UIShop>(screen => screen.SelectCategory(ShopCategory));
     }
 }
 
 public sealed class EventFortuneGachaShopUIOpener(long eventContentId) : UIOpenerBase(eventContentId)
 {
-    /// <summary>Each event has a screen of its own.</summary>
-    public override void OpenUI()
-    {
-        var events = DataManager.Need<EventContentData>();
-        if (events.TryGetSeasonInfo(UniqueId, EventContentType.FortuneGachaShop, out var season)
-            && events.TryGetFortuneGachaModifyInfo(UniqueId, out var shop))
-            SetUpAndOpen<UIEventFortuneGachaShop>(shop.UsePrefabName, screen => screen.SetData(season, shop));
-    }
+    public override void OpenUI() => UIEventFortuneGachaShop.OpenEventFortuneGachaShop(UniqueId);
 }
 
 public sealed class ItemInventoryUIOpener(ParcelType usingResultParcelType, ItemObject useItemObj, ParcelKeyPair targetObj)
@@ -43,7 +36,7 @@ public sealed class ItemInventoryUIOpener(ParcelType usingResultParcelType, Item
         if (UIManager.Instance.GetOpened<UINonEquipmentInventory>() is UINonEquipmentInventory inventory)
             Use(inventory);
         else
-            Open<UINonEquipmentInventory>(screen =>
+            UIManager.Instance.OpenAsync<UINonEquipmentInventory>(screen =>
             {
                 screen.selectedItem = UseItemObj;
                 screen.onlyShowCanUseItem = true;
@@ -69,6 +62,6 @@ public sealed class CraftUIOpener(CraftType openCraftType) : UIOpenerBase(0)
             return;
         ZorvAccount.Instance.CraftObject.SyncNormal(answer.CraftInfos);
         ZorvAccount.Instance.CraftObject.SyncShifting(answer.ShiftingCraftInfos);
-        Open<UICraftDurationList>(screen => screen.targetTab = (int)OpenCraftType);
+        UIManager.Instance.OpenAsync<UICraftDurationList>(screen => screen.targetTab = (int)OpenCraftType);
     });
 }

@@ -13,7 +13,7 @@ public sealed class CampaignStageUIOpener(long stageId, ParcelKeyPair targetParc
         if (UIManager.Instance.IsOpened<UIStageSelect>() && UIManager.Instance.Get<UIStageSelect>() is UIStageSelect open)
             open.StartRoutine(open.CoOpenShortcut(stage));
         else
-            Open<UIStageSelect>(screen => screen.ApplyShortcut(stage));
+            UIManager.Instance.OpenAsync<UIStageSelect>(screen => screen.ApplyShortcut(stage));
     }
 }
 
@@ -21,7 +21,7 @@ public sealed class WeekDungeonCategoryUIOpener(ContentType type) : UIOpenerBase
 {
     public ContentType Type { get; } = type;
 
-    public override void OpenUI() => Open<UIWeekDungeonLobby>(screen => screen.Initialize(Type));
+    public override void OpenUI() => UIManager.Instance.OpenAsync<UIWeekDungeonLobby>(screen => screen.Initialize(Type));
 }
 
 public sealed class WeekDungeonTypeUIOpener(WeekDungeonType weekDungeonType) : UIOpenerBase(0)
@@ -39,7 +39,7 @@ public sealed class WeekDungeonTypeUIOpener(WeekDungeonType weekDungeonType) : U
         if (UIManager.Instance.GetOpened<UIWeekDungeonStageSelect>() is UIWeekDungeonStageSelect screen)
             screen.ChangeWeekDungeonType(types, null);
         else
-            Open<UIWeekDungeonStageSelect>(screen => screen.SetData(types));
+            UIManager.Instance.OpenAsync<UIWeekDungeonStageSelect>(screen => screen.SetData(types));
     }
 }
 
@@ -50,7 +50,8 @@ public sealed class WeekDungeonStageUIOpener(long weekDungeonId, ParcelKeyPair t
     {
         RegisterTargetParcel();
         if (UIManager.Instance.GetOpened<UIWeekDungeonStageSelect>() is not UIWeekDungeonStageSelect open)
-            Open<UIWeekDungeonStageSelect>(screen => screen.SetData(UniqueId), screen => screen.ApplyShortcut(UniqueId));
+            UIManager.Instance.OpenAsync<UIWeekDungeonStageSelect>(screen => screen.SetData(UniqueId),
+                screen => screen.ApplyShortcut(UniqueId));
         else if (DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(UniqueId, out var row))
             open.ChangeWeekDungeonType(WeekDungeonTypeUIOpener.OpenNow(row.WeekDungeonType), () => open.ApplyShortcut(UniqueId));
     }
@@ -64,7 +65,8 @@ public sealed class SchoolDungeonStageUIOpener(long stageId, ParcelKeyPair targe
         RegisterTargetParcel();
         if (UIManager.Instance.GetOpened<UISchoolDungeonStageSelect>() is not UISchoolDungeonStageSelect open)
         {
-            Open<UISchoolDungeonStageSelect>(screen => screen.SetData(UniqueId), screen => screen.ApplyShortcut(UniqueId));
+            UIManager.Instance.OpenAsync<UISchoolDungeonStageSelect>(screen => screen.SetData(UniqueId),
+                screen => screen.ApplyShortcut(UniqueId));
             return;
         }
         open.SetData(UniqueId);
@@ -76,7 +78,8 @@ public sealed class SchoolDungeonUIOpener(SchoolDungeonType type) : UIOpenerBase
 {
     public SchoolDungeonType Type { get; } = type;
 
-    public override void OpenUI() => SetUpAndOpen<UISchoolDungeonStageSelect>(screen => screen.SetData(Type));
+    public override void OpenUI() =>
+        UIManager.Instance.OpenAsync<UISchoolDungeonStageSelect>(beforeLoading: screen => screen.SetData(Type));
 }
 
 public sealed class ConquestUIOpener(long eventContentId) : UIOpenerBase(eventContentId)
@@ -90,8 +93,7 @@ public sealed class ConquestUIOpener(long eventContentId) : UIOpenerBase(eventCo
             ShowMessage("POPUP_TEXT_CONQUESTSEASON_NOTOPENDYET");
             return;
         }
-        UIManager.CanInputLayer[InputLayer.UIOpen] = false;
-        SetUpAndOpen<UIConquest>(screen => screen.Initialize(season));
+        UIManager.Instance.OpenAsync<UIConquest>(beforeLoading: screen => screen.Initialize(season));
     }
 }
 
@@ -100,6 +102,6 @@ public sealed class DiceRaceUIOpener(long eventContentId) : UIOpenerBase(eventCo
     public override void OpenUI()
     {
         if (DataManager.Need<EventContentData>().TryGetSeasonInfo(UniqueId, EventContentType.DiceRace, out var season))
-            SetUpAndOpen<UISportsDiceRace>(screen => screen.SetData(season));
+            UIManager.Instance.OpenAsync<UISportsDiceRace>(beforeLoading: screen => screen.SetData(season));
     }
 }

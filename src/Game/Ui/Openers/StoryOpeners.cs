@@ -18,20 +18,21 @@ public sealed class ScenarioVolumeUIOpener : UIOpenerBase
             if (row.ModeType == ScenarioModeTypes.Main)
             {
                 ZorvAccount.Instance.ScenarioHistory.LastSelectedVolumeId = row.VolumeId;
-                Open<UIScenarioMode_MainVolume>();
+                UIManager.Instance.OpenAsync<UIScenarioMode_MainVolume>();
             }
             else
             {
-                Open<UIScenarioMode_Volume>(screen => screen.SetLastVolumeId(row.ModeType, ScenarioModeReplayTypes.None, row.VolumeId));
+                UIManager.Instance.OpenAsync<UIScenarioMode_Volume>(screen =>
+                    screen.SetLastVolumeId(row.ModeType, ScenarioModeReplayTypes.None, row.VolumeId));
             }
         }
         else if (Type == ScenarioModeTypes.Main)
         {
-            Open<UIScenarioMode_MainVolume>();
+            UIManager.Instance.OpenAsync<UIScenarioMode_MainVolume>();
         }
         else
         {
-            Open<UIScenarioMode_Volume>(screen =>
+            UIManager.Instance.OpenAsync<UIScenarioMode_Volume>(screen =>
             {
                 screen.Type = Type;
                 screen.ReplayType = ReplayType;
@@ -92,12 +93,11 @@ public sealed class ScenarioChapterUIOpener : UIOpenerBase
     public Action? Callback { get; }
 
     public override void OpenUI() =>
-        SetUpAndOpen<UIScenarioMode_Chapter>(
-            Type == ScenarioModeTypes.Main ? nameof(UIScenarioMode_MainChapter) : nameof(UIScenarioMode_Chapter),
-            screen => screen.SetData(Type, ReplayType, VolumeId, ChapterId), screen =>
-    {
-        if (TotalRewards is { Count: > 0 })
-            screen.AddRewardSequence(TotalRewards, DisplaySequence);
-        Callback?.Invoke();
-    });
+        UIManager.Instance.OpenAsync<UIScenarioMode_Chapter>(screen =>
+        {
+            if (TotalRewards is { Count: > 0 })
+                screen.AddRewardSequence(TotalRewards, DisplaySequence);
+            Callback?.Invoke();
+        }, beforeLoading: screen => screen.SetData(Type, ReplayType, VolumeId, ChapterId),
+            name: Type == ScenarioModeTypes.Main ? nameof(UIScenarioMode_MainChapter) : nameof(UIScenarioMode_Chapter));
 }

@@ -52,34 +52,6 @@ public abstract class UIOpenerBase
             TooltipTargetParcel.Register(targetParcel, targetCount);
     }
 
-    /// <summary>`loaded` runs before the screen is shown, `opened` after it.</summary>
-    protected static void Open<T>(Action<T>? loaded = null, Action<T>? opened = null) where T : UIBase =>
-        UIManager.Instance.OpenAsync(loaded, opened);
-
-    /// <summary>Sets the screen up before it begins to open.</summary>
-    protected static void SetUpAndOpen<T>(Action<T> setUp) where T : UIBase => SetUpAndOpen(typeof(T).Name, setUp);
-
-    /// <summary>`uiName` is one of several screens that derive from `T`. `loaded` can still add to what plays when it opens.</summary>
-    protected static void SetUpAndOpen<T>(string uiName, Action<T> setUp, Action<T>? loaded = null) where T : UIBase =>
-        UIManager.Instance.GetAsync(uiName, screen =>
-    {
-        if (screen == null)
-        {
-            UIManager.CanInputLayer[InputLayer.UIOpen] = true;
-            return;
-        }
-        try
-        {
-            setUp((T)screen);
-        }
-        catch
-        {
-            UIManager.CanInputLayer[InputLayer.UIOpen] = true;
-            throw;
-        }
-        UIManager.Instance.OpenAsync(uiName, loaded == null ? null : shown => loaded((T)shown));
-    });
-
     protected static void ShowMessage(string messageKey) =>
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(messageKey, null));
 

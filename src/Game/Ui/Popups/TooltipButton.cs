@@ -33,14 +33,12 @@ public class TooltipButton : Behaviour, ITouchHandler
             OnClickImpl();
     }
 
-    protected virtual void OnClickImpl() => UIManager.Instance.GetAsync<UIPopup_Tooltip>(popup =>
-    {
-        if (popup == null || Layout == null)
-            return;
-        if (assetObjectBase != null)
-            popup.SetData(ParcelKey, Layout, assetObjectBase, TargetCount);
-        else
-            popup.SetData(ParcelKey, Layout, showShortcut, TargetCount);
-        UIManager.Instance.OpenAsync<UIPopup_Tooltip>(opened => opened.SetTarget(Transform));
-    });
+    protected virtual void OnClickImpl() =>
+        UIManager.Instance.OpenAsync<UIPopup_Tooltip>(popup => popup.SetTarget(Transform), beforeLoading: popup =>
+        {
+            if (assetObjectBase != null)
+                popup.SetData(ParcelKey, Layout!, assetObjectBase, TargetCount);
+            else
+                popup.SetData(ParcelKey, Layout!, showShortcut, TargetCount);
+        });
 }

@@ -96,7 +96,7 @@ public abstract class UIFilterSection<T> : Behaviour, IFilterSection where T : s
             AllSelectToggle.Value = on;
     }
 
-    /// <summary>It also goes off when one category did, which leaves the others alone.</summary>
+    /// <summary>The toggle of all also goes off when one category did, which leaves the others alone.</summary>
     private void OnSelectAllToggle(ZorvToggle toggle, bool on)
     {
         if (on || Bits(GetCurrentEnumFlag) == Everything)

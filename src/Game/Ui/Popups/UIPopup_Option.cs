@@ -106,7 +106,7 @@ public sealed class UIPopup_Option : UIBase
                 Choice(device.AllowPostProcess);
                 break;
             case OptionType.AntiAliasing:
-                // It is part of the picture's last touch, and goes with it.
+                // Anti-aliasing is part of the picture's last touch, and goes with it.
                 if (device.AllowPostProcess == ToggleValue.Off)
                     device.AntiAliasing = AntiAliasing.Off;
                 Choice(device.AntiAliasing);

@@ -9,7 +9,7 @@ public sealed class UISwipeLtoR : UIBase
     [Bind] public SceneObject parent = null!;
     [Bind] public TimelineDirector director = null!;
 
-    /// <summary>She is drawn directly above it.</summary>
+    /// <summary>The student is drawn directly above this.</summary>
     [Bind(Optional = true)] public Widget? band;
 
     private Material? instMaterial;
@@ -35,7 +35,7 @@ public sealed class UISwipeLtoR : UIBase
             return;
         if (stencilMaterial != null && spine.GetComponentInChildren<SkeletonRenderer>(includeInactive: true) is SkeletonRenderer renderer)
             renderer.Material = instMaterial ??= stencilMaterial.Copy();
-        // She only passes by.
+        // The student only passes by.
         if (spine.GetComponentInChildren<TouchArea>(includeInactive: true) is TouchArea area)
             area.SceneObject.SetActive(false);
         if (band != null && spine.GetComponent<UIViewRenderQueueOrder>() is UIViewRenderQueueOrder order)

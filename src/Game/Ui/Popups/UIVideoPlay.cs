@@ -50,19 +50,27 @@ public class UIVideoPlay : UIBase
 
     public static void Open(string videoName, Action? endAction, bool canTouch) => OpenWithAudio(videoName, "", endAction, canTouch);
 
-    public static void OpenWithAudio(string videoName, string audioName, Action? endAction, bool canTouch) =>
-        UIManager.Instance.GetAsync<UIVideoPlay>(screen =>
+    public static void OpenWithAudio(string videoName, string audioName, Action? endAction, bool canTouch) => Open(endAction, screen =>
     {
-        if (screen == null)
-        {
-            endAction?.Invoke();
-            return;
-        }
         screen.Prepare(MediaService.VideoFileURL("Video/" + videoName), endAction, canTouch, CanNotTouchTypes.None);
         screen.audioName = audioName == "" ? "" : "Audio/Videos/" + audioName;
         screen.VideoPlayer.WantsSound = audioName == "";
-        UIManager.Instance.OpenAsync<UIVideoPlay>();
     });
+
+    /// <summary>Without the screen the game goes on at once. A film that ends while it still opens has told so by itself.</summary>
+    private static void Open(Action? endAction, Action<UIVideoPlay> prepare)
+    {
+        var isPrepared = false;
+        UIManager.Instance.OpenAsync<UIVideoPlay>(beforeLoading: screen =>
+        {
+            prepare(screen);
+            isPrepared = true;
+        }, refused: () =>
+        {
+            if (!isPrepared)
+                endAction?.Invoke();
+        });
+    }
 
     /// <summary>The film about the game. A world without one goes on at once.</summary>
     public static void OpenPV(Action? endAction)
@@ -75,16 +83,10 @@ public class UIVideoPlay : UIBase
 
     /// <summary>The film's own sound stays out.</summary>
     public static void OpenScenario(string videoName, string audioName, Action? endAction, bool canTouch, CanNotTouchTypes type) =>
-        UIManager.Instance.GetAsync<UIVideoPlay>(screen =>
+        Open(endAction, screen =>
     {
-        if (screen == null)
-        {
-            endAction?.Invoke();
-            return;
-        }
         screen.Prepare(MediaService.VideoFileURL(videoName), endAction, canTouch, type);
         screen.audioName = audioName;
-        UIManager.Instance.OpenAsync<UIVideoPlay>();
     });
 
     protected void Prepare(string path, Action? endAction, bool canTouch, CanNotTouchTypes type)
@@ -130,7 +132,7 @@ public class UIVideoPlay : UIBase
             var wanted = film;
             var load = new Answer<SoundClip?>(done => MediaService.LoadBGMAsync(audioName, true, done));
             yield return load;
-            // It may come when the next film is already prepared.
+            // The sound may come when the next film is already prepared.
             if (film == wanted)
             {
                 AudioSource.Clip = load.Value;

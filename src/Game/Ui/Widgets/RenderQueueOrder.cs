@@ -77,7 +77,7 @@ public sealed class UIViewRenderQueueOrder : Behaviour
     protected override void OnCreate()
     {
         SceneObject.GetComponentsInChildren(renderers, includeInactive: true);
-        // She has made copies already, which her looks and fades change.
+        // The character has made copies already, which her looks and fades change.
         var own = GetComponent<SpineCharacter>()?.InstMaterials;
         foreach (var renderer in renderers)
             if (renderer.Material is not Material material || own?.Contains(material) != true)

@@ -156,7 +156,7 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
         var (moved, most) = (Vector3.Abs(touchEndedPos - touchBeganPos), UIManager.Instance.swipeSensitivity);
         if (!TriggerOnSwipe && (moved.X > most || moved.Y > most))
         {
-            // It would stay drawn as held, and count as held, otherwise.
+            // The button would stay drawn as held, and count as held, otherwise.
             if (CanTrigger)
                 PlayUp(null);
             CanTrigger = false;

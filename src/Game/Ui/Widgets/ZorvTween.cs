@@ -71,8 +71,15 @@ public sealed class ZorvTweenRotation : ZorvTween<Vector3>
     public override void Apply(Vector3 value) => Transform.LocalEuler = value;
 }
 
-/// <summary>A step routine goes on once the animation no longer plays.</summary>
-public sealed class WaitForAnimation(ClipPlayer animation) : IWaitable
+/// <summary>Over once the animation, or that clip of it, no longer plays. One that is hidden or gone would play for ever.</summary>
+public sealed class WaitForAnimation(ClipPlayer? animation, string? clip = null) : IWaitable
 {
-    public bool IsDone => animation == null || !animation.ActiveAndEnabled || !animation.IsPlaying();
+    public bool IsDone => animation == null || !animation.ActiveAndEnabled
+        || !(clip == null ? animation.IsPlaying() : animation.IsPlaying(clip));
+}
+
+public static class ClipWaits
+{
+    /// <summary>For step routines: `yield return player.Wait();` goes on when the clip has ended.</summary>
+    public static WaitForAnimation Wait(this ClipPlayer? player, string? clip = null) => new(player, clip);
 }

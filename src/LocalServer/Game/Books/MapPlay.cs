@@ -127,7 +127,7 @@ internal static class MapPlay
         var type = StageService.GetEchelonType(stage);
         foreach (var unit in own)
         {
-            // She may have changed since she was placed.
+            // The team may have changed since it was placed.
             unit.HpInfos = null;
             SetUp(call, stage, save, unit);
         }

@@ -127,7 +127,7 @@ internal static class TimeAttackCalls
         {
             (book.IsBorrowedForSupport ? battle.SupportCharacterDBs : battle.MainCharacterDBs).Add(new(helper, helper.WeaponDB));
             book.Borrowed = null;
-            // Her fee was paid at the entry, whose answer has no place for the purse.
+            // The player's fee was paid at the entry, whose answer has no place for the purse.
             call.Ledger.TellPurse();
         }
         if (summary.IsPlayerWin && summary.EndFrame > 0)

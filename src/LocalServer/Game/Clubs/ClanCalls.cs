@@ -247,7 +247,7 @@ internal static class ClanCalls
             throw new GameError(WebAPIErrorCode.ClanChangeMemberGradeFailed, $"The member can't become {grade}.");
         if (grade == ClanSocialGrade.Manager)
         {
-            // They answer applications, and here are none.
+            // Managers answer applications, and here are none.
             if (club.Record.ClanJoinOption == ClanJoinOption.Free)
                 throw new GameError(WebAPIErrorCode.ClanChangeMemberGradeFailed, "A club that takes everybody has no managers.");
             if (club.Members.Count(static member => member.ClanSocialGrade == ClanSocialGrade.Manager) >= MostManagers)

@@ -39,7 +39,7 @@ public class HexaUnit
     public int MaxTSSCount { get; set; }
     public int RemainTSSCount { get; set; }
 
-    /// <summary>It comes up before the player's eyes when the map is shown first.</summary>
+    /// <summary>The unit comes up before the player's eyes when the map is shown first.</summary>
     public bool PlayAnimation { get; set; }
     public Dictionary<TacticEntityType, List<ParcelInfo>>? RewardParcelInfosWithDropTacticEntityType { get; set; }
 

@@ -15,7 +15,7 @@ public class Strategy
     [DefaultValue(-1L)] public long Id { get; set; } = -1;
     public HexLocation Location { get; set; }
 
-    /// <summary>It comes up before the player's eyes when the map is shown first.</summary>
+    /// <summary>The object comes up before the player's eyes when the map is shown first.</summary>
     public bool PlayAnimation { get; set; }
 
     /// <summary>An observatory that was used; a switch that is on.</summary>

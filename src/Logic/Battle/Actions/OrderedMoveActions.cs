@@ -7,7 +7,7 @@ public sealed class MoveToFormationBeaconAction(Character executer) : BaseMoveAc
 
     private GroundFormationBeacon? formationBeacon;
 
-    /// <summary>It has set out and no longer waits for the others.</summary>
+    /// <summary>The character has set out and no longer waits for the others.</summary>
     private bool isWaitOtherCharacter;
 
     protected override ActionState ActionMoveIng => ActionState.Default;

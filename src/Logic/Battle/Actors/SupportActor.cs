@@ -58,7 +58,7 @@ public class SupportActor : SkillActor, ICombatant
     public bool UseRandomMotionInFormDefault { get; }
     public bool UseRandomMotionInFormConversed { get; }
 
-    /// <summary>She rides a support vehicle.</summary>
+    /// <summary>The supporter rides a support vehicle.</summary>
     public bool IsInteractWithTSS { get; set; }
 
     public List<Equipment> Equipments => EquipmentProcessor.Equipments;

@@ -112,7 +112,7 @@ public abstract partial class Battle
         return unit;
     }
 
-    /// <summary>It enters in the next frame's spawn step.</summary>
+    /// <summary>The character enters in the next frame's spawn step.</summary>
     public Character ReserveSpawnSummonedCharacter(IEntitySpawnable action, CharacterEntityValue value, Vec2 position, Vec2 direction,
         int index, SkillSlot skillSlot, int extraCostUsed) =>
         spawnProcessor.ReserveSpawnSummonedCharacter(this, action, value, position, direction, index, skillSlot, extraCostUsed);

@@ -140,7 +140,7 @@ public abstract partial class Battle
         var previous = stageTopographyExpirableObjectHolder;
         stageTopographyExpirableObjectHolder = holder;
         previous?.Expire(false);
-        // It may have ended before anybody listened.
+        // The new topography may have ended before anybody listened.
         if (holder.IsExpired)
             StageTopography_OnExpired(holder, EventArgs.Empty);
         StageTopographyChanged?.Invoke(this, EventArgs.Empty);

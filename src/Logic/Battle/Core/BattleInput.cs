@@ -19,7 +19,7 @@ public enum BattleInputKind
 /// </summary>
 public sealed class BattleInputEntry
 {
-    /// <summary>It arrived after this frame, before the next.</summary>
+    /// <summary>The input arrived after this frame, before the next.</summary>
     public int Frame { get; set; }
     public int Number { get; set; }
     public BattleInputKind Kind { get; set; }

@@ -30,7 +30,7 @@ public sealed class HeadlessBattle
     /// <summary>There is no viewer, and the script waits for their end. A replay finds it among the recorded inputs.</summary>
     public bool EndsCutScenes { get; init; } = true;
 
-    /// <summary>It has ended, or its script has stopped the timer for so long that it never will.</summary>
+    /// <summary>The battle has ended, or its script has stopped the timer for so long that it never will.</summary>
     public bool IsOver => Battle.GameState == BattleLogicState.Finished || Battle.CurrentGameTimeFrame > LongestBattle
         || Battle.GameTime.TimeoutFrame > LongestBattle;
 

@@ -3,7 +3,7 @@ namespace Zorv.Battles;
 // What a character decides to do next.
 public partial class Character
 {
-    /// <summary>It has seen its target once, and searches and moves freely from then on.</summary>
+    /// <summary>The character has seen its target once, and searches and moves freely from then on.</summary>
     public bool IsSearchAndMoveActivated { get; set; }
 
     private BehaviorTree BuildBehaviorTree() => new(new RootSelector(BuildDefaultBehaviorTree()));

@@ -23,7 +23,7 @@ public partial class Character
         StatusProcessor!.SetPermanentStatus(statusList);
     }
 
-    /// <summary>It takes effect at the character's next status step.</summary>
+    /// <summary>The status takes effect at the character's next status step.</summary>
     public override void AddStatus(StatusParams args)
     {
         switch (args.Status)

@@ -121,7 +121,7 @@ public static partial class SkillEntityFactory
         };
     }
 
-    /// <summary>It moves with its target; without one there is nothing to follow.</summary>
+    /// <summary>The area moves with its target; without one there is nothing to follow.</summary>
     public static EffectArea? CreateLocalEffectArea(Battle battle, IEntitySpawnable action, AreaEntityValue areaEntity)
     {
         if (!IsLucky(battle, areaEntity) || action.FindTarget(areaEntity) is not BattleEntity target)

@@ -48,7 +48,7 @@ public sealed class GroundObstacle : BattleEntity
     private int elapsed;
     private IEnumerator? stateRoutine;
 
-    /// <summary>It goes with a support unit, and the ground where it appeared is free again.</summary>
+    /// <summary>The obstacle goes with a support unit, and the ground where it appeared is free again.</summary>
     private bool hasMoved;
 
     public GroundObstacle(EntityId id) : base(id)
@@ -316,7 +316,7 @@ public sealed class GroundObstacle : BattleEntity
     public List<ObstaclePoint> GetGroundPointsForCharacterGroup(GroupTag groupTag, bool isInvert) =>
         SideOf(groupTag).Points == PlayerPoints != isInvert ? PlayerPoints : EnemyPoints;
 
-    /// <summary>It moves with a support unit. A point stays as long as its occupant keeps near it.</summary>
+    /// <summary>The obstacle moves with a support unit. A point stays as long as its occupant keeps near it.</summary>
     public void SetNearestGroundNodeAndDirection(Battle battle, GroundNode node, Vec2 direction, long obstacleCoverRange)
     {
         var range = obstacleCoverRange * 0.01f;
@@ -385,7 +385,7 @@ public sealed class GroundObstacle : BattleEntity
 
     public override string ToString() => $"{TacticEntityType}:{Name}({EntityId.InstanceId}):{CoverState.None}";
 
-    // It acts on nothing and bears no status.
+    // An obstacle acts on nothing and bears no status.
 
     public override GroupTag GroupTag => GroupTag.None;
 

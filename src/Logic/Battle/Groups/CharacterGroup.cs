@@ -196,7 +196,7 @@ public abstract partial class CharacterGroup
         AddSkillCardToManager(supportActor);
     }
 
-    /// <summary>It is updated once more and leaves after that.</summary>
+    /// <summary>The supporter is updated once more and leaves after that.</summary>
     public virtual void RemoveSupporter(Battle battle, SupportActor supportActor)
     {
         supportersToRemove.Add(supportActor);

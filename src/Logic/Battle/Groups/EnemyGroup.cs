@@ -59,7 +59,7 @@ public sealed class EnemyGroup : CharacterGroup
             GetSkillCardManager(supporter.AIGroupId, supporter.TacticEntityType)?.RemoveSkillCard(supporter);
             Supporters.RemoveAt(i);
             removedSupporters.Add(supporter);
-            // They are set up anew when she comes back.
+            // The supporter's passives are set up anew when she comes back.
             supporter.ClearPassiveOnDead(BattleCache);
         }
     }

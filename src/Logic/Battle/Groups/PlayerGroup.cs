@@ -41,7 +41,7 @@ public sealed class PlayerGroup : CharacterGroup
         manualSkillProcessor = new ManualSkillProcessor(actor!);
     }
 
-    /// <summary>Their passives and cards are set up with the rest of the team.</summary>
+    /// <summary>The supporters' passives and cards are set up with the rest of the team.</summary>
     public void InitSupporters(IEnumerable<SupportActor> actors) => Supporters.AddRange(actors);
 
     public override void AddSupporter(Battle battle, SupportActor supportActor)

@@ -153,7 +153,7 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
         expired.Clear();
     }
 
-    /// <summary>They leave in the next frame pass.</summary>
+    /// <summary>The skill's effects leave in the next frame pass.</summary>
     public void MarkRemove(int skillId)
     {
         for (var i = 0; i < RuntimeEffects.Count; i++)

@@ -9,7 +9,7 @@ public class NonTargetProjectile(EntityId id, int skillId, SkillSlot skillSlot, 
     private readonly HitFalloff falloff = new(entity.ReduceDamageRatePerHit, entity.MaxReducedDamageRate);
     private int hitCount;
 
-    /// <summary>It doesn't end at its first hit.</summary>
+    /// <summary>The projectile doesn't end at its first hit.</summary>
     public bool IsPiercing { get; } = entity.Piercing;
 
     /// <summary>In metres.</summary>

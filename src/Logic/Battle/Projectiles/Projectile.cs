@@ -27,7 +27,7 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
 
     public event EventHandler<ProjectileEventArgs>? Collided;
 
-    /// <summary>It can come more than once; the first ends the projectile.</summary>
+    /// <summary>Can come more than once; the first ends the projectile.</summary>
     public event EventHandler<ProjectileEventArgs>? Expired;
 
     public BattleEntity Invoker { get; }

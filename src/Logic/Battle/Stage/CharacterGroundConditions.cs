@@ -147,7 +147,7 @@ public sealed class GroundConditionCharacterHPChanged : GroundConditionCounting
 
     protected override void Unlisten() => Battle.LogicEffectProcessor.DamageProcessed -= LogicEffectProcessor_DamageProcessed;
 
-    /// <summary>It is not asked whether its section still is the current one.</summary>
+    /// <summary>The condition is not asked whether its section still is the current one.</summary>
     private void LogicEffectProcessor_DamageProcessed(object? sender, DamageResultEventArgs e)
     {
         if (IsUsedUp || Battle.FindCharacter(e.TargetId) is not Character character || !CarriesId(character))

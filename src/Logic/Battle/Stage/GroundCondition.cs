@@ -10,7 +10,7 @@ public abstract class GroundCondition
     /// <summary>Ties the condition to the characters, obstacles and spawn points that carry the same id.</summary>
     public string? ConditionID;
 
-    /// <summary>It has reported since it was last armed.</summary>
+    /// <summary>The condition has reported since it was last armed.</summary>
     [JsonIgnore]
     public bool Achieve { get; private set; }
 

@@ -21,7 +21,7 @@ public sealed class GroundEvent
     public List<GroundCondition> Conditions = [];
     public List<GroundCommand> Commands = [];
 
-    /// <summary>It has fired or its section is over, and its conditions have not armed it again.</summary>
+    /// <summary>The event has fired or its section is over, and its conditions have not armed it again.</summary>
     private bool ended;
 
     [JsonIgnore]

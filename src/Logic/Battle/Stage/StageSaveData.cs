@@ -54,7 +54,7 @@ public sealed class ObstacleSaveData
     public List<string>? ConditionIdList;
     public List<string>? CommandIdList;
 
-    /// <summary>They appear with this one, when the battle runs.</summary>
+    /// <summary>Obstacles that appear with this one, when the battle runs.</summary>
     public List<ObstacleSaveData>? SubObstacles;
     public bool IsDummy;
 }

@@ -31,7 +31,7 @@ public sealed class HexaTile
     public Strategy? Strategy { get; set; }
     public HexaUnit? Unit { get; set; }
 
-    /// <summary>It comes up before the player's eyes when the map is shown first.</summary>
+    /// <summary>The tile comes up before the player's eyes when the map is shown first.</summary>
     public bool PlayAnimation { get; set; }
 
     /// <summary>Came to fight the unit that stands here.</summary>

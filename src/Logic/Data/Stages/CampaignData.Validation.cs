@@ -33,7 +33,7 @@ public partial class CampaignData
             CheckMap("StoryStrategyExcel", stage.Id, stage.StrategyMap);
         return true;
 
-        // It could never be entered.
+        // Without its map a stage could never be entered.
         static void CheckMap(string table, long stage, string? map)
         {
             if (map is not { Length: > 0 } || !File.Exists(RawMaps.PlaceOf(DataValidator.RawDataPath, "HexaMap", map)))

@@ -16,7 +16,7 @@ public static partial class ConquestService
     public static bool IsDefaultEnemyType(ConquestEnemyType enemyType) => enemyType is ConquestEnemyType.Normal
         or ConquestEnemyType.MiddleBoss or ConquestEnemyType.Boss or ConquestEnemyType.Challenge;
 
-    /// <summary>They come later.</summary>
+    /// <summary>Enemies of this kind come later.</summary>
     public static bool IsAdditionalEnemyType(ConquestEnemyType enemyType) =>
         enemyType == ConquestEnemyType.UnexpectedEvent || IsErosionEnemyType(enemyType);
 

@@ -7,7 +7,7 @@ public sealed class CampaignHealNetworkTask : StrategyMapTask<CampaignHealReques
 {
     public long StageId { get => StageUniqueId; set => StageUniqueId = value; }
 
-    /// <summary>Her team's unit on the map.</summary>
+    /// <summary>The unit on the map of the student's team.</summary>
     public long EchelonIndex { get; set; }
 
     public long CharacterServerId { get; set; }

@@ -77,7 +77,7 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
         findGiftTimeLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{hundredths / 100 % 60:00}.{hundredths % 100:00}");
     }
 
-    /// <summary>Her gift falls where she stood.</summary>
+    /// <summary>An enemy's gift falls where she stood.</summary>
     private void OnCharacterDied(Character character)
     {
         if (character is not null && TaskManager.Instance.GetTask<WeekDungeonTask>() is WeekDungeonTask flow)
@@ -91,7 +91,7 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
             return;
         ResourceService.LoadAsync<SceneObject>(path, template =>
         {
-            // It may come when the battle is over.
+            // The box may come when the battle is over.
             if (template == null || TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is null)
                 return;
             var box = SceneObject.Instantiate(template);

@@ -93,7 +93,7 @@ public sealed partial class UIPause
             Leave(() => BattleExit.ToMode(type, stageId, stage), forRetry: false);
         }));
 
-    /// <summary>It outlives the menu.</summary>
+    /// <summary>The way out outlives the menu.</summary>
     private void Leave(Action next, bool forRetry = true)
     {
         OnBack();

@@ -128,7 +128,7 @@ public sealed partial class UIPause : UIBase
             card.SetData(record, false, RewardTag.Default);
         else
             card.SetUI(ParcelType.Character, characterId, -1, false, RewardTag.Default);
-        // It only shows the fighters.
+        // The menu only shows the fighters.
         card.isMyAsset = false;
         if (AdaptationTo(battle.StageTopography) is not StatType stat
             || UIService.GetTerrainAdaptationStatSpriteName((TerrainAdaptationStat)member.CurrentStat[stat]) is not { Length: > 0 } name)

@@ -180,7 +180,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
     }
 
     /// <summary>Loaded once a showing, then only hidden and shown again. One that doesn't come is passed over.</summary>
-    protected IEnumerator CoShow<T>(TPopup popupType, Action<T> fill) where T : UIBase
+    protected IEnumerator CoShow<T>(TPopup popupType, Action<T>? fill, Action<T>? beforeLoading = null) where T : UIBase
     {
         if (popupDict.TryGetValue(popupType, out var known) && known != null)
         {
@@ -202,7 +202,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
                 if (popup.Transform.FindDeep(own) is Transform button)
                     button.SceneObject.SetActive(false);
             BringButtonsBefore(popup);
-        });
+        }, beforeLoading);
     }
 
     /// <summary>Students and handicaps may have added to an event's coins.</summary>
@@ -227,7 +227,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
             yield return null;
     }
 
-    /// <summary>It may also be that the next result isn't waited for any more.</summary>
+    /// <summary>Leaves as soon as no further result is on its way.</summary>
     private void PopupListAndroidBackButtonCallback()
     {
         if (IsAnimationEnd && openPopupRoutine == null)
@@ -297,7 +297,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
             Close(toLobby: false);
     }
 
-    /// <summary>It outlives the screen.</summary>
+    /// <summary>The way out outlives the screen.</summary>
     public void Close(bool toLobby)
     {
         if (IsLeaving)

@@ -155,7 +155,7 @@ public sealed class UIBattleResult : UIBase
         ParticleManager.Instance.ForceDestroyAll();
     }
 
-    /// <summary>It stays behind the defeat's screen, which takes it away when it leaves.</summary>
+    /// <summary>This screen stays behind that of the defeat, which takes it away when it leaves.</summary>
     private IEnumerator CoHandOverDefeat(float seconds)
     {
         if (BattleType is BattleTypes.ScenarioMode or BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.EliminateRaid

@@ -121,8 +121,7 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
 
     private IEnumerator CoOpenPopups()
     {
-        while (Banner?.BattleResultAnimation is ClipPlayer animation && animation != null && animation.IsPlaying())
-            yield return null;
+        yield return Banner?.BattleResultAnimation.Wait();
         if (popupList.Count == 0)
         {
             Close(toLobby: false);
@@ -168,7 +167,8 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
                 });
                 break;
             case PopupType.TutorialFailure:
-                yield return CoShowHint();
+                var (contents, type) = HintFor(Summary);
+                yield return CoShow<UITutorialFailure>(popupType, null, hint => hint.SetData(contents, type));
                 break;
             case PopupType.MissionFailed:
                 StopPopups();
@@ -177,19 +177,6 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
         }
         currentPopup = popupType;
         IsAnimationEnd = true;
-    }
-
-    /// <summary>It loads its picture before it is shown, so it must know earlier which.</summary>
-    private IEnumerator CoShowHint()
-    {
-        if (!popupDict.ContainsKey(PopupType.TutorialFailure) && UIManager.IsBuilt(nameof(UITutorialFailure)))
-        {
-            var hint = new Answer<UITutorialFailure?>(UIManager.Instance.GetAsync);
-            yield return hint;
-            var (contents, type) = HintFor(Summary);
-            hint.Value?.SetData(contents, type);
-        }
-        yield return CoShow<UITutorialFailure>(PopupType.TutorialFailure, static _ => { });
     }
 
     private static (TutorialFailureContentType Contents, string Type) HintFor(BattleSummary? summary)

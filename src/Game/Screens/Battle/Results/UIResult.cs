@@ -32,8 +32,7 @@ public sealed class UIResult : UIBase
         yield return new WaitSeconds(StartShowDelay);
         Start.SetActive(true);
         startAnimation.Play();
-        while (startAnimation.IsPlaying())
-            yield return null;
+        yield return startAnimation.Wait();
         startRoutine = null;
         onUIShowEnd?.Invoke();
         UIManager.Instance.Close(this);

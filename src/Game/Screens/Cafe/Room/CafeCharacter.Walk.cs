@@ -24,7 +24,7 @@ public sealed partial class CafeCharacter
     /// <summary>On the free floor nearest to a point of the world.</summary>
     public void PlaceAt(Vector3 place)
     {
-        // Her own body must not keep her away.
+        // A student's own body must not keep her away.
         obstacle.Enabled = false;
         agent.Warp(place);
         obstacle.Enabled = !IsFurnitureAttachedState;

@@ -194,7 +194,7 @@ public sealed class UIEventArchiveItem : Behaviour
         var (isLocked, isCleared) = (now < season.OpenTime, IsCleared(season));
         lockRoot.SetActive(isLocked);
         if (isLocked)
-            lockDescriptionLabel.Text = EventTexts.Format("UI_EventPermanent_Lock_Remain_Time",
+            lockDescriptionLabel.Text = ScreenLooks.Localize("UI_EventPermanent_Lock_Remain_Time",
                 UIService.GetRemainTimeText(season.OpenTime - now));
         button.isColliderEnabled = !isLocked;
         yellowDotRoot.SetActive(!isCleared && !isLocked);

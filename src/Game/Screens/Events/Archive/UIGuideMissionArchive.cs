@@ -93,7 +93,7 @@ public sealed class ArchivedGuideMissionWidget : Behaviour
         lockObject.SetActive(!isOpen);
         lockCoverWidget.SetActive(isOpen && !isPreSeasonClear);
         if (!isOpen)
-            lockReasonLabel.Text = EventTexts.Format("UI_EventPermanent_Lock_Remain_Time",
+            lockReasonLabel.Text = ScreenLooks.Localize("UI_EventPermanent_Lock_Remain_Time",
                 UIService.GetRemainTimeText(season.StartDate - now));
         dotWidget.SetActive(isOpen && isPreSeasonClear && missions.ShowRedDotByCategory(MissionCategory.GuideMission, season.Id));
         clearWidget.SetActive(isOpen && isPreSeasonClear && content!.IsClearAll);

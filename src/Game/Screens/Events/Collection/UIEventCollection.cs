@@ -23,8 +23,8 @@ public abstract class UIEventCollection : UIBase
     public static void OpenEventCollection(long eventContentId, bool forceOpen)
     {
         if (DataManager.Need<EventContentData>().TryGetSeasonInfo(eventContentId, EventContentType.Collection, out var season))
-            EventWays.Open<UIEventCollection>(screen => screen.SetData(season, forceOpen),
-                $"{nameof(UIEventCollection)}_{season.OriginalEventContentId}");
+            UIManager.Instance.OpenAsync<UIEventCollection>(beforeLoading: screen => screen.SetData(season, forceOpen),
+                name: $"{nameof(UIEventCollection)}_{season.OriginalEventContentId}");
     }
 
     protected override void OnCreate()

@@ -103,7 +103,7 @@ public sealed class UIRecollectionListUnit : ScrollViewElement<EventContentScena
         lockObjects_Date.SetActive(isOfDay);
         lockObjects_NoDate.SetActive(!isOfDay);
         dDayLabel.Text = isOfDay && events.TryGetSeasonInfo(original, EventContentType.Recollection, out var season)
-            ? EventTexts.Format("UI_RECOLLECTION_DDAY",
+            ? ScreenLooks.Localize("UI_RECOLLECTION_DDAY",
                 TimeService.GetNumberOfDaysLeft(ServerClock.Now, season.OpenTime, (int)story.ConditionAmount)) : "";
     }
 

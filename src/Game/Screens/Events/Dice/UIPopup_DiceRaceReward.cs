@@ -34,7 +34,7 @@ public sealed class UIPopup_DiceRaceReward : UIBase
         base.OnOpened(isBack);
         if (!DataManager.Need<EventContentData>().TryGetSeasonInfo(eventContentId, EventContentType.DiceRace, out var season))
             return;
-        diceRaceDateLabel.Text = EventTexts.Format("UI_DiceRace_RewardPopup_ExtensionTime_Text", EventTexts.Day(season.OpenTime),
+        diceRaceDateLabel.Text = ScreenLooks.Localize("UI_DiceRace_RewardPopup_ExtensionTime_Text", EventTexts.Day(season.OpenTime),
             EventTexts.Day(season.ExtensionTime));
         RefreshRewardPopup();
     }
@@ -44,7 +44,7 @@ public sealed class UIPopup_DiceRaceReward : UIBase
     {
         var canReceive = Account.DiceRaceLapRewardRedDot(eventContentId, out _, out var rewards);
         var (laps, received) = (Account.EventContentDiceRace?.LapCount ?? 0, Account.EventContentDiceRace?.ReceiveRewardLapCount ?? 0);
-        diceraceLapCountLabel.Text = EventTexts.Format("UI_DiceRace_RewardPopup_ListDesc", laps);
+        diceraceLapCountLabel.Text = ScreenLooks.Localize("UI_DiceRace_RewardPopup_ListDesc", laps);
         diceRaceRewardReceiveButton.SceneObject.SetActive(canReceive);
         diceRaceRewardReceiveDisableButton.SetActive(!canReceive);
         diceRaceRewardScrollController.ClearItems();
@@ -84,7 +84,7 @@ public sealed class UIDiceRaceRewardScrollElement : ScrollViewElement<EventConte
     {
         var record = ZorvAccount.Instance.EventContentDiceRaceObject.EventContentDiceRace;
         var isReceived = record?.ReceiveRewardLapCount >= reward.RequiredLapCount;
-        titleLabel.Text = EventTexts.Format("UI_DiceRace_Finish_Desc", reward.RequiredLapCount);
+        titleLabel.Text = ScreenLooks.Localize("UI_DiceRace_Finish_Desc", reward.RequiredLapCount);
         UIEventRewardScrollElement.Show(rewardParcelCards, reward.Rewards);
         disableRoot.SetActive(isReceived);
         rewardTag.SetActive(!isReceived && record?.LapCount >= reward.RequiredLapCount);

@@ -43,7 +43,8 @@ public sealed class UISportsDiceRace : UIBase
         stage.Camera.Transform.Position = Seat;
         stage.Camera.Transform.LocalEuler = new Vector3(Tilt, 0, 0);
         playDiceButton.onClick.Add(OnClickPlayDiceButton);
-        diceRaceRewardInfoButton.onClick.Add(() => EventWays.Open<UIPopup_DiceRaceReward>(popup => popup.SetData(Id, RefreshAfterRewards)));
+        diceRaceRewardInfoButton.onClick.Add(() =>
+            UIManager.Instance.OpenAsync<UIPopup_DiceRaceReward>(popup => popup.SetData(Id, RefreshAfterRewards)));
         confirmDiceInfo.Chosen += die => NetworkTaskManager.Send(
             new DiceRaceUseItemNetworkTask { EventContentId = Id, DiceRaceResultType = die.DiceRaceResultType },
             task => Play(task.Response?.DiceRaceDB, task.Response?.DiceResults));
@@ -273,7 +274,7 @@ public sealed class DiceRaceShow : Behaviour
     {
         SceneObject.SetActive(true);
         if (countLabel != null)
-            countLabel.Text = EventTexts.Format(completeLocalizeKey, count);
+            countLabel.Text = ScreenLooks.Localize(completeLocalizeKey, count);
         if (voices.Length > 0 && voices[Utility.Ran.Next(voices.Length)] is { Length: > 0 } voice)
             AudioService.LoadVoiceClipByFileName(voice, static spoken => SoundManager.Instance.PlayVoice(spoken));
         yield return Utility.Play(showAnimation, showAnimation.Has(clip) ? clip : showAnimation.Clips[0].Name, false, null);
@@ -311,7 +312,7 @@ public sealed class ConfirmDiceInfo : Behaviour
 
     private void Ask(EventContentDiceRaceProbInfo die)
     {
-        var text = EventTexts.Format("UI_DiceRace_Popup_FixedDice_Confirm", DataManager.Need<LocalizeEtcData>().GetName(die.CostParcelInfo!),
+        var text = ScreenLooks.Localize("UI_DiceRace_Popup_FixedDice_Confirm", DataManager.Need<LocalizeEtcData>().GetName(die.CostParcelInfo!),
             die.DiceResult);
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(text, () => Chosen?.Invoke(die), null));
     }

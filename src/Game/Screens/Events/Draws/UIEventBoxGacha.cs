@@ -54,11 +54,11 @@ public sealed class UIEventBoxGacha : UIEventDraw
     {
         if (progress is not EventContentBoxGachaProgress box)
             return;
-        boxCountLabel.Text = EventTexts.Format("UI_Event_BoxGacha_Shop_Round", box.CurrentRound);
+        boxCountLabel.Text = ScreenLooks.Localize("UI_Event_BoxGacha_Shop_Round", box.CurrentRound);
         var hasPrice = box.TryGetRoundCostAndCurrentAmount(out var price, out var owned);
         currencyLabel.Text = owned.ToString("N0", CultureInfo.InvariantCulture);
         UIService.SetParcelInfoCostSprite(currencyImage, hasPrice ? price : null);
-        gachaCountLabel.Text = EventTexts.Format("UI_Event_BoxGacha_RemainQuantity",
+        gachaCountLabel.Text = ScreenLooks.Localize("UI_Event_BoxGacha_RemainQuantity",
             string.Create(CultureInfo.InvariantCulture, $"{box.GachableCount}/{box.TotalGachaCount}"));
         soldOut.SetActive(!box.IsGachable);
         SetClaimButtons(refreshList);
@@ -174,7 +174,7 @@ public sealed class EventBoxGachaClaimButton : Behaviour
             UIService.SetParcelInfoCostSprite(image, price);
         var shown = AvaliableCount < 1 && !takesAll ? maxCount : AvaliableCount;
         var text = takesAll ? ScreenLooks.Localize("UI_Event_BoxGacha_Button_all_time")
-            : EventTexts.Format("UI_Event_BoxGacha_Button_set_time", shown);
+            : ScreenLooks.Localize("UI_Event_BoxGacha_Button_set_time", shown);
         foreach (var label in costLabels)
             label.Text = price == null ? "" : (price.Amount * shown).ToString("N0", CultureInfo.InvariantCulture);
         foreach (var label in textLabels)

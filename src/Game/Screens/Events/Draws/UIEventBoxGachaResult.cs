@@ -196,7 +196,7 @@ public sealed class UIEventBoxGachaOptionPopup : UIBase
         confirm.onClick.Add(OnClickConfirm);
         for (var i = 0; i < tabController.Tabs.Length; i++)
             foreach (var label in tabController.Tabs[i].GetComponentsInChildren<Label>(includeInactive: true))
-                label.Text = EventTexts.Format("UI_Event_BoxGacha_Button_set_time", tabController.Keys[i]);
+                label.Text = ScreenLooks.Localize("UI_Event_BoxGacha_Button_set_time", tabController.Keys[i]);
     }
 
     /// <summary>A count that isn't offered any more gives way to the nearest.</summary>

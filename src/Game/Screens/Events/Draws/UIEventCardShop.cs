@@ -167,7 +167,7 @@ public sealed class UIEventCardShop : UIEventDraw
         if (rarity == ConstData.EventData.CardShopProbWeightRarity
             && history?.Exists(known => known.Rarity == rarity && known.PurchaseCount == count) == true)
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(
-                EventTexts.Format("Probability_Changed_By_Acquiring_N_Rarity",
+                ScreenLooks.Localize("Probability_Changed_By_Acquiring_N_Rarity",
                     ScreenLooks.Localize($"Probability_Changed_CardName_{rarity}"), count), null));
     }
 

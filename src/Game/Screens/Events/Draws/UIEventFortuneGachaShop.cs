@@ -13,7 +13,15 @@ public abstract class UIEventFortuneGachaShop : UIEventDraw
 
     protected override EventContentType ContentType => EventContentType.FortuneGachaShop;
 
-    public static void OpenEventFortuneGachaShop(long eventContentId) => new EventFortuneGachaShopUIOpener(eventContentId).OpenUI();
+    /// <summary>Each event has a screen of its own.</summary>
+    public static void OpenEventFortuneGachaShop(long eventContentId)
+    {
+        var events = DataManager.Need<EventContentData>();
+        if (events.TryGetSeasonInfo(eventContentId, EventContentType.FortuneGachaShop, out var season)
+            && events.TryGetFortuneGachaModifyInfo(eventContentId, out var shop))
+            UIManager.Instance.OpenAsync<UIEventFortuneGachaShop>(beforeLoading: screen => screen.SetData(season, shop),
+                name: shop.UsePrefabName);
+    }
 
     public void SetData(EventContentSeasonInfo seasonInfo, EventContentFortuneGachaModifyInfo fortuneGachaModifyInfo) =>
         (this.seasonInfo, fortuneGachModifyInfo) = (seasonInfo, fortuneGachaModifyInfo);

@@ -208,7 +208,7 @@ public sealed class UIEventBonusCharEffectItem : Behaviour
             return;
         }
         UIService.SetItemSprite(effectTargetIcon, coin.Id);
-        effectTargetLabel.Text = EventTexts.Format("EventContent_CharacterBonus_Effect",
+        effectTargetLabel.Text = ScreenLooks.Localize("EventContent_CharacterBonus_Effect",
             DataManager.Need<LocalizeEtcData>().GetName(coin.LocalizeEtcId));
         effectValueLabel.Text = UIEventBonusChar.Percent(share);
     }

@@ -119,8 +119,11 @@ public sealed partial class UIEventLobby
             return false;
         var latest = added.MaxBy(static piece => piece.ReceiveDate)!.UniqueId;
         if (Events.TryGetCollectionInfos(id, out var infos) && infos.Find(info => info.Id == latest) is EventContentCollectionInfo shown)
-            UIManager.Instance.OpenAsync<UIEventCGObjectPopup>(popup => popup.SetData(shown, null),
-                _ => pictures.ClearAddedCollectionList(id));
+            UIManager.Instance.OpenAsync<UIEventCGObjectPopup>(popup =>
+            {
+                popup.SetData(shown, null);
+                pictures.ClearAddedCollectionList(id);
+            });
         return true;
     }
 }

@@ -112,8 +112,7 @@ public sealed partial class UIEventLobby
     {
         using var hold = InputProtecter.Hold(InputLayer.Temp1);
         DefaultOnOpenedHandling();
-        while (ChangeUIAni != null && ChangeUIAni.IsPlaying())
-            yield return null;
+        yield return ChangeUIAni.Wait();
         if (ChangeUIAni != null)
             ChangeUIAni.Clip = ChangeUIAni.Clips[OPEN_ANIMATION_CLIP_INDEX];
         if (contentController != null)

@@ -204,8 +204,7 @@ public sealed partial class UIEventLobby : UIBase, IEventLobby
 
     private IEnumerator Co_ShowCompleteStamp(bool playTween)
     {
-        while (ChangeUIAni != null && ChangeUIAni.IsPlaying())
-            yield return null;
+        yield return ChangeUIAni.Wait();
         completeStampTexture.SceneObject.SetActive(true);
         foreach (var tween in completeStampTexture.SceneObject.Components.OfType<Tween>())
             if (playTween)
@@ -307,10 +306,10 @@ public sealed partial class UIEventLobby : UIBase, IEventLobby
 
     private IEnumerator CoShowGuide()
     {
-        var load = new Answer<UIEventPlayGuide?>(done => UIManager.Instance.GetAsync(done));
-        yield return load;
-        if (load.Value != null && load.Value.SetData(seasonInfo.EventContentId, EventContentType.Stage))
-            UIManager.Instance.OpenAsync<UIEventPlayGuide>();
+        // Loaded before one looks: rewards that come meanwhile are seen.
+        yield return new Answer<UIEventPlayGuide?>(UIManager.Instance.GetAsync);
+        yield return CoUntilWatched();
+        UIEventPlayGuide.Open(seasonInfo.EventContentId, EventContentType.Stage);
     }
 
     public override void SampleLoading()

@@ -70,7 +70,7 @@ public sealed class UIEventLobbyContentController_Conquest_822 : UIEventLobbyCon
             stepTabErosionBg1[step].SetActive(state is StepState.StandBy or StepState.Eroding);
             stepTabErosionBg2[step].SetActive(state == StepState.Eroding);
             foreach (var label in stepTabController.Tabs[step].GetComponentsInChildren<Label>(includeInactive: true))
-                label.Text = EventTexts.Format("UI_CONQUESTMAPMANAGE_MANAGE_STEP", step + 1, LocalizeStep);
+                label.Text = ScreenLooks.Localize("UI_CONQUESTMAPMANAGE_MANAGE_STEP", step + 1, LocalizeStep);
         }
         var seen = Seasons.GetConquestMainstorySaveDataByEventContentId(eventContentId).CurrentViewingStepDict?
             .GetValueOrDefault(StageDifficulty.Normal) ?? 0;
@@ -99,8 +99,8 @@ public sealed class UIEventLobbyContentController_Conquest_822 : UIEventLobbyCon
     {
         for (var i = 0; i < rightBoxTransforms.Length; i++)
             rightBoxTransforms[i].SetActive(i == (int)state);
-        engineStateLabel.Text = EventTexts.Format("UI_CONQUEST_PANNEL_EROSION_STATE_ONGOING_TEXT", LocalizeErosion);
-        removeCompleteLabel.Text = EventTexts.Format("UI_CONQUEST_PANNEL_EROSION_STATE_CLEAR_TEXT", LocalizeStep);
+        engineStateLabel.Text = ScreenLooks.Localize("UI_CONQUEST_PANNEL_EROSION_STATE_ONGOING_TEXT", LocalizeErosion);
+        removeCompleteLabel.Text = ScreenLooks.Localize("UI_CONQUEST_PANNEL_EROSION_STATE_CLEAR_TEXT", LocalizeStep);
         completeSprite.SetActive(state == StepState.Complete && summary?.ConqueredTileCount == summary?.AllTileCount);
         openDate = default;
         if (state != StepState.StandBy || !Data.TryGetMassErosionExcelByEventContentId(seasonInfo!.EventContentId, out var erosions)
@@ -109,7 +109,7 @@ public sealed class UIEventLobbyContentController_Conquest_822 : UIEventLobbyCon
         openDate = TimeService.GetLastRefreshDate(seasonInfo.OpenTime)
             .AddDays(erosion.OpenConditions.OfType<ConquestDateOffsetCondifion>().FirstOrDefault()?.DateOffset ?? 0);
         var cost = erosion.OpenConditions.OfType<ConquestParcelUseCondition>().FirstOrDefault()?.ConditionParcel;
-        conditionLabels[1].Text = cost == null ? "" : EventTexts.Format("UI_CONQUEST_PANNEL_EROSION_STARTCONDITION_ITEMUSE",
+        conditionLabels[1].Text = cost == null ? "" : ScreenLooks.Localize("UI_CONQUEST_PANNEL_EROSION_STARTCONDITION_ITEMUSE",
             DataManager.Need<LocalizeEtcData>().GetName(cost), Spent, cost.Amount);
         Check(1, Spent >= (cost?.Amount ?? 0));
         shownSecond = -1;
@@ -134,7 +134,7 @@ public sealed class UIEventLobbyContentController_Conquest_822 : UIEventLobbyCon
         if ((int)left.TotalSeconds == shownSecond)
             return;
         shownSecond = (int)left.TotalSeconds;
-        conditionLabels[0].Text = EventTexts.Format("UI_CONQUESTEROSIONWARNING_INFO_TEXT", LocalizeErosion,
+        conditionLabels[0].Text = ScreenLooks.Localize("UI_CONQUESTEROSIONWARNING_INFO_TEXT", LocalizeErosion,
             Digits((int)left.TotalHours), Digits(left.Minutes), Digits(left.Seconds));
         Check(0, left == TimeSpan.Zero);
     }

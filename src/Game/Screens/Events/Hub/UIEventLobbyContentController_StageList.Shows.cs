@@ -48,8 +48,8 @@ public partial class UIEventLobbyContentController_StageList
     }
 
     private static string TimeUntilChallenges(TimeSpan left) =>
-        left.Days >= 1 ? EventTexts.Format("UI_EventContent_Stage_Challenge_Lock_Text_Day", left.Days, left.Hours)
-        : left.Hours >= 1 ? EventTexts.Format("UI_EventContent_Stage_Challenge_Lock_Text_Hour", left.Hours, left.Minutes)
+        left.Days >= 1 ? ScreenLooks.Localize("UI_EventContent_Stage_Challenge_Lock_Text_Day", left.Days, left.Hours)
+        : left.Hours >= 1 ? ScreenLooks.Localize("UI_EventContent_Stage_Challenge_Lock_Text_Hour", left.Hours, left.Minutes)
         : ScreenLooks.Localize("UI_EventContent_Stage_Challenge_Lock_Under_OneHour");
 
     private IEnumerator CoShowNews()

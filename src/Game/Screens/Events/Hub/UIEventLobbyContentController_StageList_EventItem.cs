@@ -43,13 +43,11 @@ public sealed class UIEventLobbyContentController_StageList_EventItem : UIEventL
         eventItemRewardInfoButton.SceneObject.SetActive(points != null);
     }
 
-    private void OnClickEventItemRewardDetailButton() => UIManager.Instance.GetAsync<UIEventRewardPopup>(popup =>
+    private void OnClickEventItemRewardDetailButton()
     {
-        if (popup == null || PointSeason == null)
-            return;
-        popup.SetData(PointSeason, OnClickEventItemRewardReceiveButton);
-        UIManager.Instance.OpenAsync<UIEventRewardPopup>();
-    });
+        if (PointSeason != null)
+            UIManager.Instance.OpenAsync<UIEventRewardPopup>(popup => popup.SetData(PointSeason, OnClickEventItemRewardReceiveButton));
+    }
 
     private void OnClickEventItemRewardReceiveButton()
     {

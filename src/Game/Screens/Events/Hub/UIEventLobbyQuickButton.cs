@@ -144,7 +144,7 @@ public sealed class UIEventLobbyQuickButton : Behaviour
             UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
                 popup.InitializeWithKey($"POPUP_MESSAGE_EVENT_MEETUP_NOT_ENOUGH_TICKET_{meetup.OriginalEventContentId}", null));
         else
-            EventWays.Open<UIEventMeetupPopup>(popup => popup.SetData(meetup));
+            UIManager.Instance.OpenAsync<UIEventMeetupPopup>(popup => popup.SetData(meetup));
     }
 
     /// <summary>The board closes with the event, four days before its stalls.</summary>

@@ -61,7 +61,7 @@ public sealed class UIEventMeetupPopup : UIBase
             var missing = stages.Select(static id => Events.TryGetStageInfo(id, out var stage) ? stage : null)
                 .FirstOrDefault(stage => stage?.EventContentId == seasonInfo.EventContentId);
             if (missing != null)
-                UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(EventTexts.Format(
+                UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(ScreenLooks.Localize(
                     "POPUP_MESSAGE_EVENT_MEETUP_STAGE_CONDITION", ScreenLooks.Localize(seasonInfo.Name),
                     ScreenLooks.Localize($"UI_EVENT_LOCKSTAGE_TEXT_{missing.StageDifficulty}".ToUpperInvariant()), missing.StageNumber ?? "",
                     missing.GetStageName()), null));
@@ -69,7 +69,8 @@ public sealed class UIEventMeetupPopup : UIBase
         }
         if (Events.TryGetEventContentCurrencyItemExcel(seasonInfo.EventContentId, EventContentItemType.EventMeetUpTicket, out var ticket)
             && ZorvAccount.Instance.ItemInventory.GetCountSum(ticket.ItemUniqueId) > 0)
-            EventWays.Open<UIEventMeetupConfirmPopup>(popup => popup.SetData(seasonInfo, entry, () => StartRoutine(CoMeet(entry))));
+            UIManager.Instance.OpenAsync<UIEventMeetupConfirmPopup>(popup =>
+                popup.SetData(seasonInfo, entry, () => StartRoutine(CoMeet(entry))));
     }
 
     private IEnumerator CoMeet(EventMeetupCharacter entry)
@@ -99,8 +100,8 @@ public sealed class UIEventMeetupPopup : UIBase
         }
         isMeeting = true;
         meetupAnimation.Play(meetupAnimation.Clips[0].Name);
-        while (meetupAnimation.IsPlaying() && !isSkipped)
-            yield return null;
+        var clip = meetupAnimation.Wait();
+        yield return new WaitUntil(() => clip.IsDone || isSkipped);
         isMeeting = false;
         UIManager.Instance.StartRoutine(CoTell([.. story.ScenarioGroupId], answer));
         UIManager.Instance.Close(this);
@@ -153,7 +154,7 @@ public sealed class UIEventMeetupConfirmPopup : UIBase
         this.confirmedCallback = confirmedCallback;
         UIService.SetCharacterCollectionTexture(characterThumbnailTexture, entry.CharacterExcel.CollectionTexturePath);
         desceriptionLabel.Text = TextUtil.ReplacePostposition(
-            EventTexts.Format($"POPUP_MESSAGE_EVENT_MEETUP_CONFIRM_USE_TICKET_{seasonInfo.OriginalEventContentId}", entry.Name));
+            ScreenLooks.Localize($"POPUP_MESSAGE_EVENT_MEETUP_CONFIRM_USE_TICKET_{seasonInfo.OriginalEventContentId}", entry.Name));
         if (!DataManager.Need<EventContentData>()
             .TryGetEventCurrencyItemExcel(seasonInfo.EventContentId, EventContentItemType.EventMeetUpTicket, out var ticket))
             return;

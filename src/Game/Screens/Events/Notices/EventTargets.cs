@@ -28,10 +28,11 @@ internal static class EventTargets
         switch (target)
         {
             case EventTargetType.WeekDungeon or EventTargetType.Chaser:
-                new WeekDungeonCategoryUIOpener(target == EventTargetType.Chaser ? ContentType.Chaser : ContentType.WeekDungeon).OpenUI();
+                UIManager.Instance.OpenAsync<UIWeekDungeonLobby>(screen =>
+                    screen.Initialize(target == EventTargetType.Chaser ? ContentType.Chaser : ContentType.WeekDungeon));
                 break;
             case EventTargetType.Campaign_Normal or EventTargetType.AccountLevelExpIncrease or EventTargetType.Campaign_Hard:
-                BannerWays.Open<UIStageSelect>(screen => screen.SetStageHighestCleared(
+                UIManager.Instance.OpenAsync<UIStageSelect>(screen => screen.SetStageHighestCleared(
                     target == EventTargetType.Campaign_Hard ? StageDifficulty.Hard : StageDifficulty.Normal));
                 break;
             case EventTargetType.SchoolDungeon:
@@ -44,10 +45,10 @@ internal static class EventTargets
                 UIOpenerBase.OpenUI(nameof(UITimeAttackLobby));
                 break;
             case EventTargetType.Raid:
-                BannerWays.Open<UIRaidLobby>();
+                UIManager.Instance.OpenAsync<UIRaidLobby>();
                 break;
             case EventTargetType.EliminateRaid:
-                BannerWays.Open<UIEliminateRaidLobby>();
+                UIManager.Instance.OpenAsync<UIEliminateRaidLobby>();
                 break;
         }
     }

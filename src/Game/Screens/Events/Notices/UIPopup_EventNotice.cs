@@ -96,7 +96,7 @@ public sealed class UIEventNoticeList : ScrollViewElement<EventNotifyInfo>
     {
         shortcutType = info.ShortcutEventTargetType;
         UIService.SetUITexture(Icon, info.IconPath, "");
-        RemainTimeLabel.Text = EventTexts.Format("UI_EventNotify_Remain_Time", UIService.GetRemainTimeText(info.EndDate - ServerClock.Now));
+        RemainTimeLabel.Text = ScreenLooks.Localize("UI_EventNotify_Remain_Time", UIService.GetRemainTimeText(info.EndDate - ServerClock.Now));
         EventNameLabel.Text = Fill(info.GetEventName());
         EventInfoLabel.Text = Fill(info.GetEventDescription());
         RewardEventTag.SetActive(IsIncrease(info));

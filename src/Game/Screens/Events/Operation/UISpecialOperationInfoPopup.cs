@@ -32,7 +32,7 @@ public sealed class UISpecialOperationInfoPopup : UIBase
         var next = stageInfoList.Find(stage => stage.OpenEventPoint > eventCurrPoint);
         tagetTotalPointComplete.SetActive(next == null);
         nextTargetStageOpenLabel.Text = next == null ? ScreenLooks.Localize("UI_SpecialOperation_PopUp_Progress_Story_Open_All")
-            : EventTexts.Format("UI_SpecialOperation_Next", next.GetStageNumber(), next.OpenEventPoint);
+            : ScreenLooks.Localize("UI_SpecialOperation_Next", next.GetStageNumber(), next.OpenEventPoint);
         specialOperationInfoPointSlider.Value = ShareOf(eventCurrPoint);
         specialOperationStageOpenProgressTarget.Value = ShareOf(next?.OpenEventPoint ?? eventMaxPoint);
         specialOperationStageCurrPointLabel.Text = eventCurrPoint.ToString(CultureInfo.InvariantCulture);
@@ -76,7 +76,7 @@ public sealed class UISpecialOperationInfoScrollElement : ScrollViewElement<Even
     {
         var isOpen = stage.OpenEventPoint <= GetComponentInParent<UISpecialOperationInfoScrollController>()!.EventCurrPoint;
         stageNameLabel.Text = $"{stage.GetStageNumber()}. {stage.GetStageName()}";
-        conditionLabel.Text = EventTexts.Format("UI_SpecialOperation_PopUp_Progress_Story_Open_Condition", stage.OpenEventPoint);
+        conditionLabel.Text = ScreenLooks.Localize("UI_SpecialOperation_PopUp_Progress_Story_Open_Condition", stage.OpenEventPoint);
         completionObj.SetActive(isOpen);
         lockObj.SetActive(!isOpen);
     }

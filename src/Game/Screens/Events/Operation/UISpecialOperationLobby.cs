@@ -55,10 +55,10 @@ public sealed class UISpecialOperationLobby : UIBase, IEventLobby
         collectionButton.onClick.Add(() =>
         {
             if (Account.EventContentInfo.CheckCloseTime(seasonInfo))
-                EventWays.Open<UISpecialOperationCollection>(screen => screen.SetData(seasonInfo));
+                UIManager.Instance.OpenAsync<UISpecialOperationCollection>(beforeLoading: screen => screen.SetData(seasonInfo));
         });
-        openStoryStageInfoButton.onClick.Add(() =>
-            EventWays.Open<UISpecialOperationInfoPopup>(popup => popup.SetData(storyStageInfoList, eventCurrentPoint, eventMaxPoint)));
+        openStoryStageInfoButton.onClick.Add(() => UIManager.Instance.OpenAsync<UISpecialOperationInfoPopup>(popup =>
+            popup.SetData(storyStageInfoList, eventCurrentPoint, eventMaxPoint)));
         specialItemStageList.onDialogPlayCondition = Speak;
         this.Hear<MissionListResponseMessage>(_ => RefreshButtons());
     }

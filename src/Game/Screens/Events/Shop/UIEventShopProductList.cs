@@ -140,7 +140,7 @@ public sealed class UIEventShopProductList : Behaviour
         if (shownSeconds != (long)left.TotalSeconds)
         {
             shownSeconds = (long)left.TotalSeconds;
-            remainRefreshTimeLabel.Text = EventTexts.Format(
+            remainRefreshTimeLabel.Text = ScreenLooks.Localize(
                 left.TotalHours >= 1 ? "UIShop_Refresh_RemainTime_Hours" : left.Minutes >= 1 ? "UIShop_Refresh_RemainTime_Min"
                     : "UIShop_Refresh_RemainTime_Sec", (int)left.TotalHours, left.Minutes, left.Seconds);
         }
@@ -186,14 +186,14 @@ public sealed class UIEventShopProductList : Behaviour
         refreshBarRoot?.SetActive(false);
         Utility.SetActive(buyAllConfirmButton, canBuy);
         buyAllConfirmButtonDisabledRoot?.SetActive(!canBuy);
-        Utility.SetText(selectedElementCountLabel, EventTexts.Format("UI_Shop_Selection_Check", ticked.Count));
+        Utility.SetText(selectedElementCountLabel, ScreenLooks.Localize("UI_Shop_Selection_Check", ticked.Count));
     }
 
     private void OnClickBuyAllConfirmButton()
     {
         var ticked = Ticked;
         if (ticked.Count > 0 && shopInfo is ShopInfoDB shop)
-            EventWays.Open<UIPopup_UseItem>(popup =>
+            UIManager.Instance.OpenAsync<UIPopup_UseItem>(popup =>
                 popup.SetData(shop.EventContentId, ticked.ConvertAll(static element => element.ShopId), PriceOf(ticked)));
     }
 

@@ -40,19 +40,31 @@ public sealed class UIEventPlayGuide : UIBase
             _ => "EventContent",
         }}PlayGuideCheck_{eventContentId}");
 
-    /// <summary>False when there is nothing to read; the screen isn't opened then.</summary>
-    public bool SetData(long eventContentId, EventContentType contentType)
+    /// <summary>Where there is nothing to read, nothing opens.</summary>
+    public static void Open(long eventContentId, EventContentType contentType)
     {
-        eventContentType = contentType;
+        if (PagesOf(eventContentId, contentType) is { Count: > 0 })
+            UIManager.Instance.OpenAsync<UIEventPlayGuide>(beforeLoading: guide => guide.SetData(eventContentId, contentType));
+    }
+
+    private static List<EventContentPlayGuideInfo>? PagesOf(long eventContentId, EventContentType contentType)
+    {
         List<EventContentPlayGuideInfo>? pages = null;
-        var isThere = contentType switch
+        _ = contentType switch
         {
             EventContentType.MiniGameRhythm or EventContentType.MiniGameShooting =>
                 DataManager.Need<MiniGameData>().TryGetPlayGuide(eventContentId, out pages),
             EventContentType.Conquest => DataManager.Need<ConquestData>().TryGetPlayGuide(eventContentId, out pages),
             _ => DataManager.Need<EventContentData>().TryGetPlayGuide(eventContentId, out pages),
         };
-        if (!isThere || pages is not { Count: > 0 })
+        return pages;
+    }
+
+    /// <summary>False when there is nothing to read.</summary>
+    public bool SetData(long eventContentId, EventContentType contentType)
+    {
+        eventContentType = contentType;
+        if (PagesOf(eventContentId, contentType) is not { Count: > 0 } pages)
             return false;
         targetEventContentId = eventContentId;
         playGuideExcelList.Clear();

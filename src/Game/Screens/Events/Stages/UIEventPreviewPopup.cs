@@ -28,7 +28,7 @@ public sealed class UIEventPreviewPopup : UIBase
             $"{seasonInfo.BeforehandBgImagePath}_{GameSetting.Language}".ToLowerInvariant(), done));
         yield return load;
         bgTexture.Texture = load.Value;
-        openLabel.Text = EventTexts.Format("UI_Event_Preview_Open", EventTexts.Day(seasonInfo.OpenTime));
+        openLabel.Text = ScreenLooks.Localize("UI_Event_Preview_Open", EventTexts.Day(seasonInfo.OpenTime));
         beforehandScenarioButton.SceneObject.SetActive(seasonInfo.BeforehandScenarioGroupId is { Count: > 0 });
         yield return base.Co_Loading();
     }

@@ -169,7 +169,7 @@ public sealed class UIEventStageResultRewardSlot : Behaviour
         ShopIcons.Show(rewardIconTexture, rewardParcelInfo.Key);
         rewardNameLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(rewardParcelInfo);
         rewardAmountLabel.Text = bonusAmount < 1 ? Number(rewardParcelInfo.Amount)
-            : EventTexts.Format("UI_Event_Bonus_Won", Number(rewardParcelInfo.Amount), $"[c][007eff]{Number(bonusAmount)}[/c]");
+            : ScreenLooks.Localize("UI_Event_Bonus_Won", Number(rewardParcelInfo.Amount), $"[c][007eff]{Number(bonusAmount)}[/c]");
         rewardTotalAmountLabel.Text = Number(rewardParcelInfo.Amount + bonusAmount);
     }
 }

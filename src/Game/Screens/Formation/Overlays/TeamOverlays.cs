@@ -12,7 +12,7 @@ public sealed class TeamOverlays : Behaviour
 
     public void InitUI(UIEchelonInfo ui)
     {
-        // It came after the screens had been laid over one another.
+        // The template came after the screens had been laid over one another.
         var band = ui.GetComponentInParent<Panel>()!.Depth / 100 * 100;
         foreach (var panel in GetComponentsInChildren<Panel>(includeInactive: true))
             panel.Depth = band + panel.Depth % 100;

@@ -143,8 +143,8 @@ public class UIWorldRaidAniPlayer : Behaviour
                 yield return new WaitRealSeconds(pause);
             balloon.PlayAni();
         }
-        while (playList.Exists(static balloon => balloon != null && balloon.ActiveAndEnabled && balloon.UIAni.IsPlaying()))
-            yield return null;
+        foreach (var balloon in playList)
+            yield return balloon.UIAni.Wait();
     }
 
     // A boss whose coming is celebrated.

@@ -120,8 +120,8 @@ public sealed class UIWorldRaidAniPlayer_821 : UIWorldRaidAniPlayer
                 balloon.PlayAni();
             yield return null;
         }
-        while (phaseGroupWaitPlayList.Exists(static held => held.Balloons.Exists(static balloon => balloon.ActiveAndEnabled && balloon.UIAni.IsPlaying())))
-            yield return null;
+        foreach (var balloon in phaseGroupWaitPlayList.SelectMany(static held => held.Balloons))
+            yield return balloon.UIAni.Wait();
     }
 
     /// <summary>Each clip begins with what the balloon looked like before.</summary>

@@ -145,7 +145,7 @@ public sealed class UIWorldRaidAniPlayer_823 : UIWorldRaidAniPlayer
                 balloon.SetHpControllerOnOff(!firstSeasonEnter, false);
                 balloon.SetTagCollection(BossAppearState.World);
                 balloon.SetTagCollectionOnOff(!firstSeasonEnter, firstSeasonEnter, false, true);
-                // She never saw him whole.
+                // The player never saw this boss whole.
                 if (firstSeasonEnter)
                     balloon.AniInfo.AniName = Create;
                 break;

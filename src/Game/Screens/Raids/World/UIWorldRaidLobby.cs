@@ -178,7 +178,7 @@ public sealed partial class UIWorldRaidLobby : UIBase
             zone.SetBalloons(season.SeasonId);
             zone.Refresh(true);
         }
-        // It asks the zones, which know their bosses only now.
+        // The lobby asks the zones, which know their bosses only now.
         RefreshLobbyUI();
         if (seasonOption is { AnimationPlayer: UIWorldRaidAniPlayer player } && player != null)
             player.StartPlayOnEnterLobby(() =>

@@ -49,7 +49,7 @@ public sealed class UIWorldRaidRoomlist : ScrollViewElement<UIWorldRaidRoomlistI
 
     public override void SetData(UIWorldRaidRoomlistInfo data)
     {
-        // It would take the lock from the next room that this row shows.
+        // The old unlocking would take the lock from the next room that this row shows.
         StopRoutine(unlocking);
         isWaiting = false;
         if (!DataManager.Need<WorldRaidData>().TryGetStageInfo(data.UniqueId, out stage))

@@ -189,8 +189,7 @@ public sealed class UIRewardConfirm : UIBase
         animationRewardConfirm.Clip = clip;
         animationRewardConfirm.Play(clip.Name);
         animationRewardConfirm.Sample();
-        while (animationRewardConfirm != null && animationRewardConfirm.ActiveAndEnabled && animationRewardConfirm.IsPlaying())
-            yield return null;
+        yield return animationRewardConfirm.Wait();
     }
 
     private IEnumerator CoIntroduce(RewardConfirmData entry, CharacterExcel row)

@@ -19,8 +19,7 @@ public sealed class UIRewardConfirmNewSSR : Behaviour
         UIService.SetCharacterDetailBackgroundTexture(symbolBgTexture, row.CollectionBGTexturePath);
         symbolAnimation.Play();
         symbolAnimation.Sample();
-        while (symbolAnimation != null && symbolAnimation.ActiveAndEnabled && symbolAnimation.IsPlaying())
-            yield return null;
+        yield return symbolAnimation.Wait();
         symbolParent.SetActive(false);
     }
 

@@ -185,7 +185,7 @@ public sealed partial class UIPopup_Tooltip : UIBase
         swappingObject ??= new SceneObject("SwappingObject");
         swappingObject.Transform.SetParent(targetParent);
         swappingObject.Transform.Position = tapped.Position;
-        // It stays where it is, not where its edges would take it in here.
+        // What was tapped stays where it is, not where its edges would take it in here.
         if (tapped.GetComponent<LayoutRect>() is LayoutRect rect)
         {
             targetEdges = rect.Edges;

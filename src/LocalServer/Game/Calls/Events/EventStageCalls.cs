@@ -254,7 +254,7 @@ internal static class EventStageCalls
         var stage = OpenStage(call, request.EventContentId, request.StageUniqueId);
         if (stage.ContentType != ContentType.EventContentStoryStage)
             throw new GameError(WebAPIErrorCode.CampaignStageEnterFail, $"The stage {stage.UniqueId} tells no story.");
-        // It is read again for nothing.
+        // A story that is known is read again for nothing.
         if (FindHistory(call, stage)?.IsClearedEver == true)
             return new() { SaveDataDB = ContentSaveDBFactory.CreateEventStory(call.Account, call.Now, stage) };
         return new()
