@@ -14,7 +14,7 @@ internal sealed unsafe partial class ClickWatch : IDisposable
     private readonly nint display;
     private readonly Thread? thread;
     private volatile bool isStopped;
-    private volatile Click? last;
+    private volatile Click? last, open;
     private Click? taken;
 
     /// <summary>Moments of `Stopwatch`, and the place on the desktop where it began.</summary>
@@ -46,6 +46,9 @@ internal sealed unsafe partial class ClickWatch : IDisposable
         return taken = click;
     }
 
+    /// <summary>Where the button that is down now went down. The mouse may have moved on since. Null when that wasn't seen.</summary>
+    public Click? Open => open;
+
     public void Dispose()
     {
         isStopped = true;
@@ -57,7 +60,7 @@ internal sealed unsafe partial class ClickWatch : IDisposable
     private void Run()
     {
         var root = XDefaultRootWindow(display);
-        for (Click? open = null; !isStopped; Thread.Sleep(4))
+        for (; !isStopped; Thread.Sleep(4))
         {
             nuint above, below;
             int x, y, ownX, ownY;
@@ -67,9 +70,9 @@ internal sealed unsafe partial class ClickWatch : IDisposable
             {
                 open ??= new Click(Stopwatch.GetTimestamp(), 0, x, y);
             }
-            else if (open != null)
+            else if (open is Click ended)
             {
-                last = open with { To = Stopwatch.GetTimestamp() };
+                last = ended with { To = Stopwatch.GetTimestamp() };
                 open = null;
             }
         }

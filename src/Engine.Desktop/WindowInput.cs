@@ -72,19 +72,27 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
         return place with { Y = Screen.Height - place.Y };
     }
 
+    private static Vector2 PlaceOf(ClickWatch.Click click) => PlaceOf(new Vector2(click.X, click.Y) - Raylib.GetWindowPosition());
+
     private void ReportMouse(ClickWatch.Click? unseen)
     {
         var place = PlaceOf(Raylib.GetMousePosition());
         Input.Pointer = place;
         if (Raylib.IsMouseButtonPressed(MouseButton.Left))
-            Input.Report(Mouse, TouchPhase.Began, place);
+        {
+            // A stick stands where the finger went down, however far it has come within a slow frame.
+            var began = clicks?.Open is ClickWatch.Click press && press.From > released ? PlaceOf(press) : place;
+            Input.Report(Mouse, TouchPhase.Began, began);
+            if (began != place)
+                Input.Report(Mouse, TouchPhase.Moved, place);
+        }
         else if (isDown && place != last)
             Input.Report(Mouse, TouchPhase.Moved, place);
         if (Raylib.IsMouseButtonReleased(MouseButton.Left))
             Input.Report(Mouse, TouchPhase.Ended, place);
         else if (unseen != null && !isDown && !Raylib.IsMouseButtonDown(MouseButton.Left) && Raylib.IsWindowFocused()
             && Raylib.IsCursorOnScreen())
-            ReportClick(PlaceOf(new Vector2(unseen.X, unseen.Y) - Raylib.GetWindowPosition()));
+            ReportClick(PlaceOf(unseen));
         isDown = Raylib.IsMouseButtonDown(MouseButton.Left);
         last = place;
     }

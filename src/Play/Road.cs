@@ -42,11 +42,17 @@ internal sealed class Road(Window window, string folder)
             Rest(1);
             Keep("title");
             Tap(null);
-            Until("the terms", static () => Title!.agreementPopup is { SceneObject.ActiveInHierarchy: true, HasAgreementContent: true }
-                && UIManager.CanInputLayer.CanInput);
-            Tap(Title!.agreementPopup.acceptCheckBox);
+            Until("the login choice", static () => Title!.loginGroup.SceneObject.ActiveInHierarchy);
+            Rest(0.5f);
+            Keep("login");
+            Tap(Title!.loginGroup.guestLoginButton);
+            Until("the terms", static () => Title!.agreementPopup is { SceneObject.ActiveInHierarchy: true, HasAgreementContent: true });
+            Tap(Title!.agreementPopup.userAgreementContentAcceptCheckBox);
+            Tap(Title!.agreementPopup.privacyPolicyContentAcceptCheckBox);
             Keep("terms");
             Tap(Title!.agreementPopup.confirmButton);
+            Until("the question about a new account", IsAsked);
+            Tap(Screens.Get<UIPopup_System>()!.ConfirmButton);
             Until("the question for a name", static () => Title!.nicknamePopup.SceneObject.ActiveInHierarchy
                 && UIManager.CanInputLayer.CanInput);
             Tap(Title!.nicknamePopup.nicknameInput);
@@ -54,6 +60,17 @@ internal sealed class Road(Window window, string folder)
             Rest(0.2f);
             Keep("name");
             Tap(Title!.nicknamePopup.confirmButton);
+            Until("the question for a call name", static () => Title!.callNamePopup.SceneObject.ActiveInHierarchy
+                && UIManager.CanInputLayer.CanInput);
+            Keep("callname");
+            // Left empty: a player without a Japanese keyboard names herself later.
+            Tap(Title!.callNamePopup.confirmButton);
+            Until("the note about call names", IsAsked);
+            Tap(Screens.Get<UIPopup_System>()!.ConfirmButton);
+            Until("the question about the download", static () => Screens.IsOpened<UIPatchDownload>() && IsAsked());
+            Rest(0.5f);
+            Keep("download");
+            Tap(Screens.Get<UIPopup_System>()!.OkButton);
             if (!new PrologueRoad(window, folder).Walk())
                 return false;
             last = (float)clock.Elapsed.TotalSeconds;
@@ -88,6 +105,9 @@ internal sealed class Road(Window window, string folder)
     private static bool IsInLobby =>
         Screens.Get<UILobby>() is { SceneObject.ActiveInHierarchy: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput
         && !Screens.IsOpened<UIPatchDownload>();
+
+    private static bool IsAsked() =>
+        Screens.Get<UIPopup_System>() is { SceneObject.ActiveInHierarchy: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
 
     private void Until(string what, Func<bool> isThere)
     {

@@ -1,3 +1,4 @@
+using System.Collections;
 using Zorv.Accounts;
 using Zorv.Assets;
 using Zorv.Data;
@@ -16,10 +17,13 @@ internal static class SongView
     private static readonly string[] Charts =
         ["Stroll_Normal", "Stroll_Extreme", "Market_Normal", "Market_Extreme", "Chase_Normal", "Chase_Extreme", "King_Extreme"];
 
+    private static long shown;
+
     public static void Register()
     {
         foreach (var chart in Charts)
-            Shots.Register("Song_" + chart, () => Open(chart), static () => MinigameRhythmLogicManager.Instance.IsStarted);
+            Shots.Register("Song_" + chart, () => Open(chart), () => MinigameRhythmLogicManager.IsAlive
+                && MinigameRhythmLogicManager.Instance is { IsStarted: true } game && game.Setting.UniqueId == shown);
     }
 
     private static void Open(string chart)
@@ -32,9 +36,17 @@ internal static class SongView
             .FirstOrDefault(found => found.stage.RhythmFileName == chart);
         if (stage == null)
             return;
+        shown = stage.UniqueId;
+        UIManager.Instance.StartRoutine(Play(song, stage));
+    }
+
+    private static IEnumerator Play(MiniGameRhythmBgmInfo song, MiniGameRhythmData stage)
+    {
+        // The picture before this one may have left its own song, which would take the new stage away with it.
+        if (MinigameRhythmLogicManager.IsAlive)
+            yield return MinigameRhythmLogicManager.Instance.CoUnloadResources(true);
         if (ResourceService.Load<SceneObject>("Minigame/Rhythm/Logic") is SceneObject logic)
             Scenes.Keep(SceneObject.Instantiate(logic));
-        UIManager.Instance.StartRoutine(MinigameRhythmLogicManager.Instance.StartRhythmGame(song,
-            new MinigameRhythmOption { AutoPlayOn = true }, stage, null));
+        yield return MinigameRhythmLogicManager.Instance.StartRhythmGame(song, new MinigameRhythmOption { AutoPlayOn = true }, stage, null);
     }
 }

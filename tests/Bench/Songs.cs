@@ -34,14 +34,14 @@ internal static class Songs
         {
             NoteList = [.. Enumerable.Range(0, Notes).Select(i => new MinigameNoteData
             {
-                TimePosition = (8 + i * sight / InSight) * game.MusicBPM / 60,
+                TimePosition = (8 + i * sight / InSight) * game.Setting.MusicBPM / 60,
                 LinePosition = (NoteLine)(i % 3),
                 Property = NoteProperty.Normal,
             })],
         };
         game.PrepareGame();
         game.StartGame();
-        Until(() => game.CurrentGeneratedNoteIndex >= InSight - 2);
+        Until(() => game.Notes.CurrentGeneratedNoteIndex >= InSight - 2);
         var (playing, walking, bytes) = (double.MaxValue, double.MaxValue, long.MaxValue);
         for (var round = 0; round < Rounds; round++)
         {
@@ -52,7 +52,7 @@ internal static class Songs
         game.PauseGame();
         for (var round = 0; round < Rounds; round++)
             walking = Math.Min(walking, Still(Frames).Milliseconds);
-        yield return $"{game.CurrentGeneratedNoteIndex + 1} notes in sight, {Notes} in all: {playing:F3} ms (wanted: up to twice "
+        yield return $"{game.Notes.CurrentGeneratedNoteIndex + 1} notes in sight, {Notes} in all: {playing:F3} ms (wanted: up to twice "
             + $"{walking:F3} ms, as while it rests) and {bytes} bytes a frame (wanted: 0)";
         watch.Restart();
         UIManager.Instance.OpenAsync<UIPopup_MinigameRhythmPause>();

@@ -5,7 +5,13 @@ namespace Zorv.LocalServer.Tests;
 /// <summary>Built once for all tests, as the tables are read once: servers only read them.</summary>
 internal static class SampleWorld
 {
-    private static readonly Lazy<ContentBuilder.World> built = new(static () => WorldBuilder.Build());
+    private static readonly Lazy<ContentBuilder.World> built = new(static () =>
+    {
+        var world = WorldBuilder.Build();
+        // What is delivered with the application, servers read, too.
+        Folders.BuiltIn = world.BuiltIn;
+        return world;
+    });
     private static readonly Lazy<ServerTables> tables = new(static () => new ServerTables(TablesOf(Built)));
 
     public static ContentBuilder.World Built => built.Value;

@@ -12,8 +12,8 @@ public sealed class PowerCuts
     /// <summary>By the number of deeds before it; a call that the last one has sent is still under way.</summary>
     [Theory]
     [InlineData("Board", 9)]
-    [InlineData("Board", 21)]
-    [InlineData("Board", 28)]
+    [InlineData("Board", 20)]
+    [InlineData("Board", 27)]
     [InlineData("Song", 5)]
     [InlineData("Song", 7)]
     [InlineData("Cafe", 12)]

@@ -49,7 +49,7 @@ public sealed class SongTests
         Walk(player, "tap UIMinigameRhythmLobbyBase.MissionButton", "tap UIMinigameRhythmMission.receiveAllButtonActivator",
             "tap UIRewardPopup.continueButton", "back", "tap UIMinigameRhythmLobbyBase.GameStartButton",
             "see UIMinigameRhythmBattle.PauseButton");
-        Assert.Equal(Difficulty.Hard, MinigameRhythmLogicManager.Instance.GameDifficulty);
+        Assert.Equal(Difficulty.Hard, MinigameRhythmLogicManager.Instance.Setting.GameDifficulty);
         Assert.Empty(player.Leftovers());
     }
 
@@ -99,12 +99,12 @@ public sealed class SongTests
     {
         for (; game.IsStarted; GameLoop.Frame(1 / 60f))
         {
-            if (game.CurrentJudgedNoteIndex >= game.TotalNoteCount)
+            if (game.CurrentJudgedNoteIndex >= game.Notes.TotalNoteCount)
             {
                 KeyFingers.Lift();
                 continue;
             }
-            var note = game.SceneNoteData[game.CurrentJudgedNoteIndex];
+            var note = game.Notes.SceneNoteData[game.CurrentJudgedNoteIndex];
             var (hands, flicks) = note.LinePosition switch { NoteLine.Left => ("F", "D"), NoteLine.Right => ("J", "K"), _ => ("FJ", "DK") };
             if (note.remainTime > 0.02f || note.IsTick)
                 continue;

@@ -90,8 +90,8 @@ public sealed class StreetTests
         Assert.Equal(points - 10, Points());
         Walk(player, "tap UIMiniGameShootingResult.OkButton", "see UIMiniGameShootingLobby.Start");
         Assert.True(ZorvAccount.Instance.MiniGameShootingObject.GetHistory(ConstData.MiniGameShootingData.NormalStageId)!.IsClearToday);
-        // The player came by a banner.
-        Walk(player, "back", "see UILobby");
+        // The event's lobby lies below, whichever way she came.
+        Walk(player, "back", "see UIEventLobby", "back", "see UILobby");
         Assert.Empty(player.Leftovers());
     }
 

@@ -148,9 +148,10 @@ internal static class EventPictures
         foreach (var (index, (kr, jp, color)) in fortunes.Index())
             foreach (var (language, word) in new[] { ("Kr", kr), ("Jp", jp) })
                 drawn.Add(() => add($"{Folder}Fortune/Fortune_{index}_{language}", 480, 640, canvas => Fortune(canvas, word, color)));
-        foreach (var (name, kr, jp) in new[] { ("Cards", "소원 카드", "願いカード"), ("Fortunes", "새해 운세", "新年のおみくじ") })
+        foreach (var (name, sign, kr, jp) in new[] { ("Cards", "Moon", "소원 카드", "願いカード"), ("Fortunes", "Star", "새해 운세", "新年のおみくじ") })
             foreach (var (language, word) in new[] { ("Kr", kr), ("Jp", jp) })
-                drawn.Add(() => add($"{Folder}Event_809_{name}_{language}", 1000, 360, canvas => Title(canvas, seasons[1], word)));
+                drawn.Add(() => add($"{Folder}Event_809_{name}_{language}", 1000, 360, canvas =>
+                    Title(canvas, seasons.First(static season => season.Id == 809) with { Sign = sign }, word)));
     }
 
     private static void Card(SKCanvas canvas, string thing, SKColor color)

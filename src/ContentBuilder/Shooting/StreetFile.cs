@@ -47,8 +47,9 @@ public static class StreetFile
         foreach (var file in Files)
         {
             var (name, (streets, tiles)) = (Path.GetFileNameWithoutExtension(file), Read(file));
-            foreach (var layout in streets.SelectMany(static street => street))
-                StreetLooks.Write(output, Look(name, layout), layout.Plan, name == "Hard", colors);
+            foreach (var (street, layouts) in streets.Index())
+                foreach (var (number, layout) in layouts.Index())
+                    StreetLooks.Write(output, Look(name, layout), street, number, layout.Plan, name == "Hard", colors);
             output.Text("Minigame/Shooting/Ground_" + name, "ui", Write(name, streets, tiles),
                 [.. tiles.Values.Select(static tile => tile.Effect).Distinct(), .. Things,
                     .. streets.SelectMany(static street => street).Select(layout => Look(name, layout))]);

@@ -79,12 +79,13 @@ internal static class StreetLooks
     }
 
     /// <summary>Rows are drawn from the far end; the middle column lies on x = 0.</summary>
-    public static void Write(Output output, string address, IReadOnlyList<string> plan, bool isLate, List<SKColor> colors)
+    public static void Write(Output output, string address, int street, int layout, IReadOnlyList<string> plan, bool isLate, List<SKColor> colors)
     {
         var tones = isLate ? midnight : dusk;
         var solid = Places.Build(m =>
         {
             Roofs(m.At(0, 0, plan.Count * Cell), tones, plan[0].Length * Cell);
+            StreetTrade.Build(m, street, layout, (plan[0].Length / 2f - 1) * Cell, plan.Count * Cell, tones.Wall);
             for (var row = 0; row < plan.Count; row++)
                 for (var column = 0; column < plan[row].Length; column++)
                 {

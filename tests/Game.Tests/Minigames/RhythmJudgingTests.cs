@@ -24,7 +24,7 @@ public sealed class RhythmJudgingTests : IDisposable
         Assert.True(games.TryGetMiniGameRhythm(Stage, out var found));
         stage = found;
         game = new SceneObject("Song").AddComponent<MinigameRhythmLogicManager>();
-        game.Initialize(Song, new MinigameRhythmOption(), stage, null, null);
+        game.Initialize(Song, new MinigameRhythmOption(), stage, null);
         game.TimeManager!.Initialize(0);
         game.InputHandler!.Initialize();
     }
@@ -53,7 +53,7 @@ public sealed class RhythmJudgingTests : IDisposable
         game.Chart = new MinigameBeatmapData { NoteList = [.. notes] };
         game.PrepareGame();
         // Beats are half a second long, whatever song it is.
-        foreach (var note in game.SceneNoteData)
+        foreach (var note in game.Notes.SceneNoteData)
             note.realTimePosition = notes[note.NoteIndex].TimePosition * Beat;
         game.StartGame();
     }
@@ -174,7 +174,7 @@ public sealed class RhythmJudgingTests : IDisposable
     public void A_faultless_song_brings_the_whole_score_and_its_life()
     {
         // Fever would double it.
-        game.Initialize(Song, new MinigameRhythmOption(), new MiniGameRhythmData { FeverScoreRate = 1 }, null, null);
+        game.Initialize(Song, new MinigameRhythmOption(), new MiniGameRhythmData { FeverScoreRate = 1 }, null);
         Start([.. Enumerable.Range(2, 40).Select(static beat => Tap(beat, (NoteLine)(beat % 2)))]);
         for (var beat = 2; beat < 42; beat++)
             Strike(beat, beat % 2);
@@ -227,7 +227,7 @@ public sealed class RhythmJudgingTests : IDisposable
                 continue;
             won++;
             var seen = game.rhythmSummary!;
-            var counted = MiniGameService.CreateMiniGameResult(game.EventContentId, game.UniqueId, seen);
+            var counted = MiniGameService.CreateMiniGameResult(game.Setting.EventContentId, game.Setting.UniqueId, seen);
             Assert.True(counted != null && counted.TotalScore == seen.FinalScore && MiniGameService.SameNoteCount(counted, seen)
                 && MiniGameService.IsPossibleRhythmRun(seen, charts[run % charts.Count].Stage),
                 $"run {run} of {charts[run % charts.Count].Stage.RhythmFileName}: {seen.FinalScore} seen, {counted?.TotalScore} counted");

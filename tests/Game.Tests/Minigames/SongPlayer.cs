@@ -51,10 +51,10 @@ internal sealed class SongPlayer(MinigameRhythmLogicManager game, World world, i
     /// <summary>False when the life ran out.</summary>
     public bool Play((MiniGameRhythmBgmInfo Song, MiniGameRhythmData Stage, MinigameBeatmapData Chart) chart)
     {
-        game.Initialize(chart.Song, new MinigameRhythmOption(), chart.Stage, null, null);
+        game.Initialize(chart.Song, new MinigameRhythmOption(), chart.Stage, null);
         game.Chart = chart.Chart;
         game.PrepareGame();
-        var strokes = Plan([.. game.SceneNoteData.Where(static note => !note.IsTick && !note.IsLongnoteEndMark)]);
+        var strokes = Plan([.. game.Notes.SceneNoteData.Where(static note => !note.IsTick && !note.IsLongnoteEndMark)]);
         game.StartGame();
         for (var next = 0; game.IsStarted; world.Frames(1, random.Next(200) == 0 ? 0.1f : 1 / 60f))
             for (; next < strokes.Count && strokes[next].Time <= game.GetCurrentMusicTime(); next++)
@@ -62,7 +62,7 @@ internal sealed class SongPlayer(MinigameRhythmLogicManager game, World world, i
         Lift(0);
         Lift(1);
         world.Frames(3);
-        return game.HPValue > 0;
+        return game.Score.HPValue > 0;
     }
 
     private List<Stroke> Plan(MinigameNoteObjectData[] notes)

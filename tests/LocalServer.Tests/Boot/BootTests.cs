@@ -218,17 +218,40 @@ public sealed class BootTests : WholeClient
         Await(static () => UIManager.Instance.Get<UITitle>()!.IsAnimationEnd && UIManager.CanInputLayer.CanInput);
         var title = UIManager.Instance.Get<UITitle>()!;
         title.Tap("screenEventTrigger");
+        Await(() => title.Shows("loginGroup"));
+        title.Tap("loginGroup.platformLoginGroupCloseButton");
+        Assert.True(title.Shows("touchToStartIndicator"));
+        title.Tap("screenEventTrigger");
+        Await(() => title.Shows("loginGroup"));
+        title.Tap("loginGroup.guestLoginButton");
+
         Await(() => title.Shows("agreementPopup") && title.agreementPopup.HasAgreementContent);
-        Assert.False(title.agreementPopup.confirmButton.isColliderEnabled, "nothing was accepted");
-        title.Tap("agreementPopup.acceptCheckBox");
+        title.Tap("agreementPopup.userAgreementContentAcceptCheckBox");
+        Assert.False(title.agreementPopup.confirmButton.isColliderEnabled, "one of two was accepted");
+        title.Tap("agreementPopup.privacyPolicyContentAcceptCheckBox");
         title.Tap("agreementPopup.confirmButton");
 
+        Await(IsAsked);
+        Popup!.Tap("ConfirmButton");
         Await(() => title.Shows("nicknamePopup") && UIManager.CanInputLayer.CanInput);
         title.Write("nicknamePopup.nicknameInput", "Mina");
         title.Tap("nicknamePopup.confirmButton");
-        // The rest of the data comes by itself.
+        NameLaterAndDownload(title);
         Await(IsHome);
         Assert.Equal("Mina", ZorvAccount.Instance.AccountInfo.Nickname);
+
+        static bool IsAsked() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
+    }
+
+    private void NameLaterAndDownload(UITitle title)
+    {
+        Await(() => title.Shows("callNamePopup") && UIManager.CanInputLayer.CanInput);
+        title.Tap("callNamePopup.confirmButton");
+        Await(() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
+        Popup!.Tap("ConfirmButton");
+        Await(() => UIManager.Instance.IsOpened<UIPatchDownload>() && Popup is { IsAnimationEnd: true }
+            && UIManager.CanInputLayer.CanInput);
+        Popup!.Tap("OkButtonNormal");
     }
 
     /// <summary>The server's part alone: the title's own steps are done.</summary>
@@ -291,6 +314,7 @@ public sealed class BootTests : WholeClient
             ? WireFault.Answer(Protocol.Error, new ErrorPacket { ErrorCode = WebAPIErrorCode.AccountCreateAlreadyPublisherAccoundId })
             : null;
         Start();
+        Confirm("ERROR_ACCOUNT_FIND_FAIL");
         Await(() => title.Shows("touchToStartIndicator") && IsAsked());
         Popup!.Tap("ConfirmButton");
 
@@ -312,6 +336,7 @@ public sealed class BootTests : WholeClient
         };
         title.Tap("nicknamePopup.confirmButton");
         GameMain.SkipCompulsoryTutorial = true;
+        NameLaterAndDownload(title);
         Await(IsHome);
         Assert.Equal((true, true), (isAskedForTutorials, login.IsLoginFinished()));
         Assert.Equal((0, ContentDocuments.GroupName),

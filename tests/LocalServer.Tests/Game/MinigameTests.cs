@@ -61,22 +61,22 @@ public sealed class MinigameTests : IDisposable
             guest.Refusal(new MiniGameEnterStageRequest { EventContentId = Music, UniqueId = Stage + 1 }));
         guest.Ask<MiniGameEnterStageResponse>(new MiniGameEnterStageRequest { EventContentId = Music, UniqueId = Stage });
 
-        var songs = Played(8);
-        Assert.Equal(WebAPIErrorCode.MiniGameStageInvalidResult,
-            guest.Refusal(new MiniGameResultRequest { EventContentId = Music, UniqueId = Stage + 1, Summary = songs }));
+        var notes = 0;
+        guest.Do(_ => notes = MinigameBeatmapData.Load("Stroll_Normal").NoteList.Count);
+        var songs = Played(notes);
+        // Nobody plays faster than the music.
+        Assert.Equal(WebAPIErrorCode.MiniGameStageInvalidResult, Refusal(Stage, songs));
+        guest.Now += TimeSpan.FromMinutes(5);
+        Assert.Equal(WebAPIErrorCode.MiniGameStageInvalidResult, Refusal(Stage + 1, songs));
+        // Part of a chart is no song. The sum of very many combos runs over: each point would be worth thousands.
+        foreach (var count in new[] { 8, notes - 1, 65_537 })
+            Assert.Equal(WebAPIErrorCode.MiniGameStageInvalidResult, Refusal(Stage, Played(count)));
         songs.FinalScore++;
-        Assert.Equal(WebAPIErrorCode.MiniGameStageInvalidResult,
-            guest.Refusal(new MiniGameResultRequest { EventContentId = Music, UniqueId = Stage, Summary = songs }));
+        Assert.Equal(WebAPIErrorCode.MiniGameStageInvalidResult, Refusal(Stage, songs));
         songs.FinalScore--;
-        // So many combos have a sum that runs over: each point would be worth thousands.
-        var endless = Played(65_537);
-        guest.Do(_ => endless.FinalScore = MiniGameService.CreateMiniGameResult(Music, Stage, endless)?.TotalScore ?? 0);
-        Assert.Equal(WebAPIErrorCode.MiniGameStageInvalidResult,
-            guest.Refusal(new MiniGameResultRequest { EventContentId = Music, UniqueId = Stage, Summary = endless }));
         guest.Ask<MiniGameResultResponse>(new MiniGameResultRequest { EventContentId = Music, UniqueId = Stage, Summary = songs });
         guest.Now += TimeSpan.FromMinutes(5);
-        Assert.Equal(WebAPIErrorCode.MiniGameStageInvalidResult,
-            guest.Refusal(new MiniGameResultRequest { EventContentId = Music, UniqueId = Stage, Summary = songs }));
+        Assert.Equal(WebAPIErrorCode.MiniGameStageInvalidResult, Refusal(Stage, songs));
 
         var told = guest.Ask<MiniGameStageListResponse>(new MiniGameStageListRequest { EventContentId = Music }).MiniGameHistoryDBs!;
         Assert.Equal((songs.FinalScore, true), (told.Single().AccumulatedScore, told.Single().IsFullCombo));
@@ -84,20 +84,27 @@ public sealed class MinigameTests : IDisposable
         guest.Ask<MiniGameEnterStageResponse>(new MiniGameEnterStageRequest { EventContentId = Music, UniqueId = Stage + 1 });
     }
 
+    private WebAPIErrorCode Refusal(long stage, MinigameRhythmSummary run) =>
+        guest.Refusal(new MiniGameResultRequest { EventContentId = Music, UniqueId = stage, Summary = run });
+
     /// <summary>Without a fault, and without the rush of the last notes.</summary>
-    private static MinigameRhythmSummary Played(int notes) => new()
+    private MinigameRhythmSummary Played(int notes)
     {
-        TotalNoteCount = notes,
-        CriticalCount = notes,
-        IsFullCombo = true,
-        MaxCombo = notes,
-        FinalScore = 10_100_000,
-        HPBonusScore = 100_000,
-        MinigameJudgeRecords = [.. Enumerable.Range(0, notes).Select(static i => new MinigameJudgeRecord
+        var run = new MinigameRhythmSummary
         {
-            NoteIndex = i,
-            CurrentCombo = i + 1,
-            JudgeGradeOfThisNote = JudgeGrade.Critical
-        })],
-    };
+            TotalNoteCount = notes,
+            CriticalCount = notes,
+            IsFullCombo = true,
+            MaxCombo = notes,
+            HPBonusScore = 100_000,
+            MinigameJudgeRecords = [.. Enumerable.Range(0, notes).Select(static i => new MinigameJudgeRecord
+            {
+                NoteIndex = i,
+                CurrentCombo = i + 1,
+                JudgeGradeOfThisNote = JudgeGrade.Critical
+            })],
+        };
+        guest.Do(_ => run.FinalScore = MiniGameService.CreateMiniGameResult(Music, Stage, run)!.TotalScore);
+        return run;
+    }
 }

@@ -143,7 +143,8 @@ public sealed partial class LoginTask : ITask
     {
         if (error.ErrorCode is not (WebAPIErrorCode.AccountAuthEmptyDevId or WebAPIErrorCode.AccountAuthNotCreated))
             return false;
-        RequestAccountCreate();
+        UITitle.EndWait();
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("ERROR_ACCOUNT_FIND_FAIL", RequestAccountCreate));
         return true;
     });
 
@@ -211,14 +212,25 @@ public sealed partial class LoginTask : ITask
         Name(new AccountNicknameNetworkTask { Nickname = nickname }, () =>
         {
             Title?.ShowNicknamePopup(false);
-            AuthenticateAgain();
+            UITitle.EndWait();
+            Title?.ShowCallNamePopup(true);
         });
     }
+
+    public void SetAccountCallname(string callname)
+    {
+        Name(new AccountCallnameNetworkTask { Callname = callname }, AuthenticateAgain);
+    }
+
+    public void SkipAccountCallname() =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeWithKey("UI_Login_Popup_CallName_Guide_Edit", AuthenticateAgain));
 
     /// <summary>Only a named account can go on, and the server tells it now with its names.</summary>
     private void AuthenticateAgain()
     {
         loginState = LoginState.Progress;
+        Title?.ShowCallNamePopup(false);
         UITitle.BeginWait();
         RequestAccountAuth();
     }

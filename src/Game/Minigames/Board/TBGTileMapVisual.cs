@@ -46,9 +46,10 @@ public sealed class TBGUnitVisual : Behaviour
 /// The board in the world behind its screen: tiles, the piece, what waits, and the ways that are open. It only shows the board's state and
 /// never changes it.
 /// </summary>
-public sealed class TBGTileMapVisual : Behaviour
+public sealed partial class TBGTileMapVisual : Behaviour
 {
-    private const string MapPath = "TBG/MapEditor/DefaultMap", HighLightPath = "Minigame/TBG/Strategy_Mobility";
+    private const string MapPath = "TBG/MapEditor/DefaultMap", HighLightPath = "Minigame/TBG/Strategy_Mobility",
+        MarkPath = "Minigame/TBG/SpawnData/SpawnDataVisual";
 
     /// <summary>At her full size the piece would cover the tiles beside hers.</summary>
     private const float PieceScale = 1.5f;
@@ -61,7 +62,7 @@ public sealed class TBGTileMapVisual : Behaviour
     /// <summary>What the board lies on, and the things at its two ends.</summary>
     [Bind] public SceneObject Table = null!, Left = null!, Right = null!;
 
-    public TBGHexaMapData Data { get; private set; } = null!;
+    public TBGHexaMapData Data { get; set; } = null!;
 
     public SceneObject MonsterRoot { get; private set; } = null!;
 
@@ -76,15 +77,20 @@ public sealed class TBGTileMapVisual : Behaviour
 
     private static TBGHexaMapDB? Map => TBGTask.SaveDB.CurrentMap;
 
-    /// <summary>`made` gets null when the map's own template doesn't come. A tile without its picture can still be walked on.</summary>
-    public static IEnumerator MakeHexaTileMap(TBGHexaMapData data, Transform parent, Action<TBGTileMapVisual?> made)
+    /// <summary>
+    /// `made` gets null when the map's own template doesn't come. A tile without its picture can still be walked on. Outside a game one sees
+    /// where things are put down.
+    /// </summary>
+    public static IEnumerator MakeHexaTileMap(TBGHexaMapData data, bool isInGame, Transform parent, Action<TBGTileMapVisual?> made)
     {
         var frame = Load(MapPath);
         var mark = Load(HighLightPath);
+        var spawn = isInGame ? null : Load(MarkPath);
         // All looks are asked for together; the tiles keep the file's order.
         var looks = data.Tiles.Select(static tile => tile.ResourcePath).Distinct().ToDictionary(static path => path, Load);
         yield return frame;
         yield return mark;
+        yield return spawn;
         foreach (var look in looks.Values)
             yield return look;
         if (parent == null)
@@ -97,6 +103,8 @@ public sealed class TBGTileMapVisual : Behaviour
             map.MonsterRoot.Transform.LocalEuler = new Vector3(21, 0, 0);
             foreach (var tile in data.Tiles)
                 map.MakeHexaTile(tile, looks[tile.ResourcePath].Value, mark.Value);
+            foreach (var entry in isInGame ? [] : data.Spawns)
+                map.MakeSpawnData(entry, spawn?.Value);
             map.SetTable();
         }
         made(map);
@@ -124,6 +132,7 @@ public sealed class TBGTileMapVisual : Behaviour
         tile.SetHexaTilePosition();
         tile.HighLight = data.IsStandable() ? mark?.Create(tile.Transform) : null;
         tile.SetHighLight(false);
+        TileVisualList.Add(tile);
         TBGTileVisualMap.TryAdd(data.Location, tile);
     }
 

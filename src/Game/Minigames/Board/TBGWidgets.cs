@@ -50,6 +50,8 @@ public sealed class UITBGPlayerHealth : Behaviour
     [Bind] public Grid HeartGrid = null!, BGGrid = null!;
     [Bind] public SceneObject ReviveButtonObject = null!;
     [Bind] public ZorvButton ReviveButton = null!;
+    [Bind] public Sprite RevivePriceIcon = null!;
+    [Bind] public Label RevivePrice = null!;
 
     private float defaultCellWidth;
     private int defaultCellCount;
@@ -87,7 +89,14 @@ public sealed class UITBGPlayerHealth : Behaviour
         }
     }
 
-    public void SetReviveButton(int currentHealth) => ReviveButtonObject.SetActive(currentHealth < 1);
+    public void SetReviveButton(int currentHealth)
+    {
+        ReviveButtonObject.SetActive(currentHealth < 1);
+        if (TBGTask.ActivatedTask?.SeasonInfo?.EchelonRevivalCost is not ParcelInfo price)
+            return;
+        UIService.SetParcelInfoCostSprite(RevivePriceIcon, price);
+        RevivePrice.Text = $"{price.Amount}";
+    }
 }
 
 /// <summary>What the team carries, and what works on it.</summary>
@@ -110,7 +119,7 @@ public sealed class UITBGItemInfo : Behaviour
     }
 }
 
-/// <summary>A tap tells what the thing does and uses it.</summary>
+/// <summary>A tap uses the thing at once; a long one tells what it does.</summary>
 public sealed class UITBGItemSlot : Behaviour
 {
     [Bind] public ZorvButton Button = null!;
@@ -119,7 +128,11 @@ public sealed class UITBGItemSlot : Behaviour
     private TBGItemInfo? itemInfo;
     private int index;
 
-    protected override void OnCreate() => Button.onClick.Add(OnClickItem);
+    protected override void OnCreate()
+    {
+        Button.onClick.Add(OnClickItem);
+        Button.onLongPress.Add(Explain);
+    }
 
     public void SetData(TBGItemInfo? item, int slot)
     {
@@ -130,13 +143,17 @@ public sealed class UITBGItemSlot : Behaviour
 
     private void OnClickItem()
     {
+        if (itemInfo != null)
+            TBGTask.ActivatedTask!.RequestUseItem(index, itemInfo.UniqueId);
+    }
+
+    private void Explain()
+    {
         if (itemInfo is not TBGItemInfo item)
             return;
         var texts = DataManager.Need<LocalizeEtcData>();
         var key = XXHashService.CalculateHash(item.LocalizeEtcId);
-        var question = $"{texts.GetName(key)}\n{texts.GetDescription(key)}\n\n{ScreenLooks.Localize("TBG_Use")}";
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-            popup.InitializeOkCancel(question, () => TBGTask.ActivatedTask!.RequestUseItem(index, item.UniqueId), null));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize($"{texts.GetName(key)}\n{texts.GetDescription(key)}", null));
     }
 }
 

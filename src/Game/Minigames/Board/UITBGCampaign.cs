@@ -25,6 +25,9 @@ public sealed class UITBGCampaign : UIBase
 
     public TBGTileMapVisual? Map { get; private set; }
 
+    /// <summary>The next picture shows where things are put down, in place of a game.</summary>
+    internal static bool SamplesPlan { get; set; }
+
     private static TBGTask Task => TaskManager.Instance.GetOrAddTask<TBGTask>();
 
     public override List<string>? needStackUIs => [nameof(UILobby)];
@@ -67,12 +70,28 @@ public sealed class UITBGCampaign : UIBase
             DataManager.LoadDataFromAsset<MiniGameTableBoardData>();
         Map = null;
         EchelonInfo.Initialize();
+        PlayerHealth.Refresh();
+        yield return UIManager.Instance.Open<UILoading>();
+        try
+        {
+            yield return CoMakeMap();
+        }
+        finally
+        {
+            UIManager.Instance.Close<UILoading>();
+        }
+    }
+
+    private IEnumerator CoMakeMap()
+    {
         if (Task.ThemaInfo?.HexaMapData is TBGHexaMapData data)
-            yield return TBGTileMapVisual.MakeHexaTileMap(data, stage.Root, made => Map = made);
+            yield return TBGTileMapVisual.MakeHexaTileMap(data, !SamplesPlan, stage.Root, made => Map = made);
         if (Map == null)
             yield break;
         Map.Transform.LocalEuler = new Vector3(MapTilt, 0, 0);
-        yield return Map.InitializeWithSaveDB();
+        if (!SamplesPlan)
+            yield return Map.InitializeWithSaveDB();
+        SamplesPlan = false;
         InitCamera();
     }
 

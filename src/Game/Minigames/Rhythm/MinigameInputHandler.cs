@@ -19,7 +19,7 @@ public sealed class MinigameInputHandler(MinigameRhythmLogicManager manager)
 
     public void Initialize()
     {
-        InputEvent += manager.EvaluateInput;
+        InputEvent += manager.Judge.EvaluateInput;
         MinigameRhythmLogicManager.BroadcastJudgeResult += ResetLastInput;
         MinigameRhythmLogicManager.RequestUnsubscribeEvents += UnsubscribeEvent;
     }
@@ -60,7 +60,7 @@ public sealed class MinigameInputHandler(MinigameRhythmLogicManager manager)
 
     public void UnsubscribeEvent()
     {
-        InputEvent -= manager.EvaluateInput;
+        InputEvent -= manager.Judge.EvaluateInput;
         MinigameRhythmLogicManager.BroadcastJudgeResult -= ResetLastInput;
         MinigameRhythmLogicManager.RequestUnsubscribeEvents -= UnsubscribeEvent;
     }

@@ -39,13 +39,13 @@ public sealed class MinigameNoteObject : Behaviour
         {
             ui = SceneObject.Instantiate(UIResource, screen.NoteRoot);
             ui.SceneObject.SetLayerOfTree(screen.SceneObject.Layer);
-            Manager.UINoteObjectList.Add(ui);
+            Manager.Stage.UINoteObjectList.Add(ui);
         }
         if (ui != null)
             ui.SetTextureAndDepth(Data!, noteIndex);
         if (animator != null)
         {
-            animator.Speed = Manager.MusicBPM / WalkTempo;
+            animator.Speed = Manager.Setting.MusicBPM / WalkTempo;
             animator.Play(Walk, GetAnimationPlayTimeRemainder(Data!.realTimePosition));
         }
         Place();
@@ -54,7 +54,7 @@ public sealed class MinigameNoteObject : Behaviour
     /// <summary>A share of two beats, so that all that are due on the same beat walk in step.</summary>
     public static float GetAnimationPlayTimeRemainder(float time)
     {
-        var period = 120 / Manager.MusicBPM;
+        var period = 120 / Manager.Setting.MusicBPM;
         while (time > period)
             time -= period;
         return time / period;
@@ -74,7 +74,7 @@ public sealed class MinigameNoteObject : Behaviour
         if (ui == null)
             return;
         ui.Transform.Position = UIService.WorldToUIPoint(Data.Position, UIManager.Instance.CurrentCamera);
-        ui.Transform.LocalPosition += Manager.UiNoteOffset;
+        ui.Transform.LocalPosition += Manager.Stage.UiNoteOffset;
     }
 
     /// <summary>Out of sight.</summary>

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Zorv.Minigames;
 
 /// <summary>
-/// Plays one song: reads the clock, brings the notes that come near, judges the foremost against the player's touches, and keeps combo,
-/// score, life and fever. Everything else hears of it by its events. Retries stay with it; leaving the song ends it.
+/// Plays one song: reads the clock, lets the notes come and be judged, and tells everything else what became of them. Retries stay with it;
+/// leaving the song ends it.
 /// </summary>
 public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameRhythmLogicManager>
 {
@@ -13,16 +13,15 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
 
     private const float WaitingTimeForShowingGameEndUI = 3;
 
+    /// <summary>Seconds of fever in which its glow fades.</summary>
+    private const float FeverFade = 8;
+
     /// <summary>Where music time stands while no song runs.</summary>
     private const float NoTime = -100;
 
-    /// <summary>As the last judgement left it; above 0 for early touches, in milliseconds.</summary>
-    private float accumulatedHitTiming;
-    private float musicOffset, initialGlobalSpeed;
     private bool gameStart;
-    private DateTime gameStartTime, gameEndTime;
+    private DateTime gameStartTime;
     private MinigameGuard? guard;
-    private UIMinigameRhythmBattle? battleScreen;
     private MinigameAudioManager? audioManager;
 
     public static event Action<JudgeGrade, NoteLine, bool>? BroadcastJudgeResult;
@@ -37,6 +36,25 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
     public static event Action<float>? UpdateFeverGauge;
     public static event Action<bool>? BroadcastGameEnd;
     public static event Action? RequestUnsubscribeEvents;
+
+    public MinigameRhythmSetting Setting { get; private set; } = new();
+
+    /// <summary>The notes of the song, from which each try makes its own.</summary>
+    public MinigameBeatmapData Chart { get; set; } = new();
+
+    public MinigameRhythmStage Stage { get; private set; } = null!;
+
+    public MinigameRhythmNotes Notes { get; private set; } = null!;
+
+    public MinigameRhythmJudge Judge { get; private set; } = null!;
+
+    public MinigameRhythmScore Score { get; } = new();
+
+    public MinigameTimeManager? TimeManager { get; private set; }
+
+    public MinigameInputHandler? InputHandler { get; private set; }
+
+    public UIMinigameRhythmBattle? BattleScreen { get; private set; }
 
     /// <summary>Seconds before the music, and before a paused song goes on.</summary>
     public float PauseTime => 3;
@@ -53,22 +71,24 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
     /// <summary>Units by which a note comes nearer in a second.</summary>
     public float GlobalSpeed { get; set; }
 
+    /// <summary>The next judgement's place among the records.</summary>
+    public int CurrentJudgedNoteIndex { get; internal set; }
+
     public DateTime PrepareCompletedTimeStamp { get; private set; }
 
     /// <summary>Of the last song that was won.</summary>
     public MinigameRhythmSummary? rhythmSummary { get; private set; }
 
-    public MinigameTimeManager? TimeManager { get; private set; }
-
-    public MinigameInputHandler? InputHandler { get; private set; }
-
     protected override void OnCreate()
     {
-        TimeManager = new MinigameTimeManager(this);
-        InputHandler = new MinigameInputHandler(this);
+        Stage = new(this);
+        Notes = new(this);
+        Judge = new(this);
+        TimeManager = new(this);
+        InputHandler = new(this);
         audioManager = GetComponent<MinigameAudioManager>();
         guard = MinigameGuard.Watch(SceneObject, OnLeft, () => CoUnloadResources(true));
-        UIManager.Instance.OnScreenConfigChanged += SetCameraAndUIPosition;
+        UIManager.Instance.OnScreenConfigChanged += Stage.SetCameraAndUIPosition;
     }
 
     protected override void OnDestroy()
@@ -76,7 +96,7 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
         base.OnDestroy();
         KeyFingers.IsOn = false;
         if (UIManager.IsAlive)
-            UIManager.Instance.OnScreenConfigChanged -= SetCameraAndUIPosition;
+            UIManager.Instance.OnScreenConfigChanged -= Stage.SetCameraAndUIPosition;
     }
 
     /// <summary>-1 without a clock.</summary>
@@ -89,10 +109,12 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
             InputHandler?.DetectRhythmInput();
         if (!IsPlaying)
             return;
-        if (feverActivated)
+        if (Score.IsFever)
             StepFever();
-        MoveObject();
-        if (IsPlaying && CurrentTime >= MusicEndWaitTime + MusicLength)
+        CurrentTime = GetCurrentMusicTime() + Setting.MusicOffset;
+        Notes.Move(CurrentTime, GlobalSpeed);
+        Judge.Step();
+        if (IsPlaying && CurrentTime >= MusicEndWaitTime + Setting.MusicLength)
             HandleGameEnd(false);
     }
 
@@ -112,7 +134,7 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
     {
         BroadcastResumeGame?.Invoke();
         // A player in the middle of a hold takes it up again during the countdown.
-        KeyFingers.IsOn = !autoPlay;
+        KeyFingers.IsOn = !Setting.AutoPlay;
         StartRoutine(WaitForPlayScheduled(PauseTime));
     }
 
@@ -137,26 +159,23 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
     public void PrepareGame()
     {
         IsStarted = false;
-        GenerateNoteData();
-        GlobalSpeed = initialGlobalSpeed;
-        ResetScore();
+        Notes.GenerateNoteData(Chart);
+        Score.Reset(Setting, Notes.TotalNoteCount);
+        GlobalSpeed = Setting.NoteSpeed;
         CurrentTime = NoTime;
-        CurrentGeneratedNoteIndex = -1;
-        frontMostNoteIndex = 0;
         CurrentJudgedNoteIndex = 0;
         PrepareCompletedTimeStamp = DateTime.Now;
         BroadcastResetUI?.Invoke();
-        PlayCharacter("Base Layer.InitialReady");
+        Stage.Singer?.GetReady();
     }
 
     public void StartGame()
     {
-        minigameJudgeRecords = new MinigameJudgeRecord?[TotalNoteCount];
         IsStarted = true;
         IsPlaying = true;
         gameStart = true;
         gameStartTime = DateTime.Now;
-        KeyFingers.IsOn = !autoPlay;
+        KeyFingers.IsOn = !Setting.AutoPlay;
         BroadcastGameStart?.Invoke();
         if (guard is { IsAway: true })
             OnLeft();
@@ -174,20 +193,13 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
         IsStarted = false;
         IsPlaying = false;
         KeyFingers.IsOn = false;
-        gameEndTime = DateTime.Now;
-        StandardDeviation = StdDev(correctHitCount == 0 ? 0 : accumulatedHitTiming / correctHitCount, correctHitCount);
-        foreach (var note in SceneNoteData)
-        {
-            if (note.Instance == null)
-                continue;
-            note.Instance.SendUINoteAway();
-            note.remainTime = 100;
-        }
+        Notes.SendAway();
+        Stage.Singer?.End(!isGameOver);
         if (isGameOver)
         {
             ActivateFever(false);
-            PlayCharacter("Base Layer.MinigameDefeat");
-            battleScreen?.HideLongPress();
+            if (BattleScreen != null)
+                BattleScreen.HideLongPress();
         }
         else
             Win();
@@ -197,19 +209,14 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
 
     private void Win()
     {
-        PlayCharacter("Base Layer.MinigameVictory");
-        var bonus = MiniGameService.GetHpBonus(HPValue, MaxHPValue, MaxHPScore);
-        if (battleScreen != null)
+        var score = Score.CurrentScore;
+        var bonus = Score.AddHpBonus();
+        if (BattleScreen != null)
         {
-            battleScreen.PlayFanfare();
-            StartRoutine(battleScreen.RemainHPBonusScoreAni(CurrentScore, bonus));
+            BattleScreen.PlayFanfare();
+            StartRoutine(BattleScreen.RemainHPBonusScoreAni(score, bonus));
         }
-        CurrentScore += bonus;
-        for (var i = 0; i < minigameJudgeRecords.Length; i++)
-            minigameJudgeRecords[i] ??= new MinigameJudgeRecord(i, 0, 0, JudgeGrade.None, false);
-        rhythmSummary = new MinigameRhythmSummary(MusicTitle, (int)GameDifficulty, IsSpecial, TotalNoteCount, criticalCount, attackCount,
-            missCount, maxCombo == TotalNoteCount, maxCombo, CurrentScore, bonus, gameStartTime, gameEndTime, CurrentTime,
-            StandardDeviation, autoPlay, minigameJudgeRecords!);
+        rhythmSummary = Score.Summarize(bonus, gameStartTime, DateTime.Now, CurrentTime);
     }
 
     private static IEnumerator WaitAndBroadcastGameEnd(float seconds, bool isGameOver)
@@ -218,20 +225,85 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
         BroadcastGameEnd?.Invoke(isGameOver);
     }
 
-    // The singer.
+    // What becomes of a note.
 
-    private void PlayCharacter(string state)
+    internal void OnNoteGenerated() => BroadcastNoteGenerated?.Invoke();
+
+    /// <summary>The order is behaviour: gauge, points, record, and then everybody hears of it.</summary>
+    internal void HandleJudgement(JudgeGrade grade, MinigameNoteObjectData note, bool isLongStart)
     {
-        if (characterAnimator != null)
-            characterAnimator.Play(state, 0);
+        if (note.IsHandled() || CurrentJudgedNoteIndex >= Notes.TotalNoteCount)
+            return;
+        // Also of a fever that has just begun: its time counts from the last of the notes that filled the gauge.
+        if (Score.FillGauge(grade))
+            ActivateFever(true);
+        if (!note.IsTick)
+            Stage.Singer?.Answer(grade, note, Score.IsFever);
+        if (Setting.SoundEffectOn)
+            PlaySound(grade, note);
+        if (grade != JudgeGrade.Miss)
+            Score.CountHit(grade, note.remainTime);
+        else
+        {
+            Score.CountMiss();
+            if (Score.IsLost)
+                HandleGameEnd(true);
+        }
+        Score.Record(CurrentJudgedNoteIndex, grade, note.remainTime);
+        var next = CurrentJudgedNoteIndex + 1 < Notes.TotalNoteCount ? CurrentJudgedNoteIndex + 1 : 0;
+        BroadcastJudgeResult?.Invoke(grade, Notes.SceneNoteData[next].LinePosition, isLongStart);
+        CurrentJudgedNoteIndex++;
+        BroadcastGameStateChange?.Invoke();
+        note.MarkAsHandledNote();
+    }
+
+    private void PlaySound(JudgeGrade grade, MinigameNoteObjectData note)
+    {
+        if (audioManager == null)
+            return;
+        if (grade == JudgeGrade.Miss || !note.IsTick)
+            audioManager.StopSFXinNativeSource();
+        if (grade == JudgeGrade.Miss)
+            return;
+        audioManager.PlaySFXinNativeSource(note.LinePosition == NoteLine.Both ? MinigameSFXType.DoubleHit
+            : note.IsFlick ? MinigameSFXType.FlickHit : MinigameSFXType.SingleHit);
+        if (note.IsHead || note.IsTick)
+            audioManager.PlaySFXinNativeSource(MinigameSFXType.LongHit);
+    }
+
+    /// <summary>A touch that no note is near enough for.</summary>
+    internal void PlayEmptyHit()
+    {
+        if (Setting.SoundEffectOn)
+            audioManager?.PlaySFXinNativeSource(MinigameSFXType.EmptyHit);
+    }
+
+    // Fever.
+
+    private void StepFever()
+    {
+        var left = Score.BurnFever(CurrentTime);
+        UpdateFeverGauge?.Invoke(Score.FeverValue);
+        if (left < FeverFade && BattleScreen != null)
+            BattleScreen.FeverEffectFadeOut();
+        if (left < 0)
+            ActivateFever(false);
+    }
+
+    public void ActivateFever(bool activate)
+    {
+        if (activate)
+            Score.BeginFever(CurrentTime);
+        else
+            Score.EndFever(IsPlaying);
+        BroadcastActivateFever?.Invoke(activate);
     }
 
     /// <summary>Screens around a song are looked at without one.</summary>
     internal void Sample(MiniGameRhythmBgmInfo song, EventContentSeasonInfo season)
     {
-        var chart = song.DifficultyGameData.Values.First();
-        Initialize(song, new MinigameRhythmOption(), chart, season, null);
-        rhythmSummary = new MinigameRhythmSummary(MusicTitle, (int)GameDifficulty, IsSpecial, 133, 118, 12, 3, false, 87, 9_214_300, 96_000,
-            DateTime.Now, DateTime.Now, 80, 21, false, []);
+        Initialize(song, new MinigameRhythmOption(), song.DifficultyGameData.Values.First(), season);
+        rhythmSummary = new MinigameRhythmSummary(Setting.MusicTitle, (int)Setting.GameDifficulty, Setting.IsSpecial, 133, 118, 12, 3, false,
+            87, 9_214_300, 96_000, DateTime.Now, DateTime.Now, 80, 21, false, []);
     }
 }

@@ -11,9 +11,6 @@ public sealed partial class MGSManager
 
     private MinigameGuard? guard;
 
-    /// <summary>The player came by the event's lobby, and goes back to it.</summary>
-    private bool isOverEvent;
-
     public MGSCamera? Camera { get; private set; }
 
     /// <summary>
@@ -48,7 +45,6 @@ public sealed partial class MGSManager
         guard = MinigameGuard.Watch(SceneObject, OpenPause, CoExitGame);
         Quieten(true);
         yield return UIManager.Instance.CoFadeInOrOut(false, null);
-        isOverEvent = UIManager.Instance.UIStack.Exists(static screen => screen.Name == nameof(UIEventLobby));
         UIManager.Instance.CloseAll();
         MakeRoom();
         if (GameMain.IsLowMemoryDevice)
@@ -212,11 +208,11 @@ public sealed partial class MGSManager
     {
         using var hold = InputProtecter.Hold(InputLayer.BattleUnLoad);
         GameStart = false;
-        var (eventContentId, wasOverEvent) = (Setting.EventContentId, isOverEvent);
+        var eventContentId = Setting.EventContentId;
         yield return UIManager.Instance.CoFadeInOrOut(false, null);
         yield return CoExitGame();
         // The season may be over by now.
-        UIMiniGameShootingLobby.Open(eventContentId, Arrive, () => UIManager.Instance.ToLobby(Arrive), wasOverEvent);
+        UIMiniGameShootingLobby.Open(eventContentId, Arrive, () => UIManager.Instance.ToLobby(Arrive));
 
         void Arrive(UIBase screen)
         {

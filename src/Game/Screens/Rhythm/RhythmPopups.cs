@@ -28,12 +28,12 @@ public sealed class UIPopup_MinigameRhythmPause : UIMinigameBgmInfo
     {
         base.OnOpened(isBack);
         var game = MinigameRhythmLogicManager.Instance;
-        UIService.SetUITexture(AlbumCoverTexture, game.AlbumCoverPath, "");
+        UIService.SetUITexture(AlbumCoverTexture, game.Setting.AlbumCoverPath, "");
         for (var i = 0; i < DifficultyLabelSprite.Length; i++)
-            DifficultyLabelSprite[i].SetActive(!game.IsSpecial && shown[i] == game.GameDifficulty);
-        DifficultyLabelSpecial.SetActive(game.IsSpecial);
-        if (game.BgmInfo != null)
-            SetData(game.BgmInfo);
+            DifficultyLabelSprite[i].SetActive(!game.Setting.IsSpecial && shown[i] == game.Setting.GameDifficulty);
+        DifficultyLabelSpecial.SetActive(game.Setting.IsSpecial);
+        if (game.Setting.BgmInfo != null)
+            SetData(game.Setting.BgmInfo);
     }
 
     public void OnClickContinueGame()
@@ -62,6 +62,10 @@ public sealed class UIPopup_MinigameRhythmOptionNew : UIBase
     private MiniGameRhythmSaveData RhythmSaveData = null!;
 
     [Bind] public ZorvButton closeButton = null!;
+    [Bind] public OptionTabController TabController = null!;
+
+    /// <summary>How it is played, and how it looks.</summary>
+    [Bind] public SceneObject[] pages = [];
 
     private MinigameRhythmOption RhythmOption => RhythmSaveData.RhythmOption!;
 
@@ -72,6 +76,8 @@ public sealed class UIPopup_MinigameRhythmOptionNew : UIBase
         base.OnCreate();
         closeButton.onClick.Set(OnBack);
         items = GetComponentsInChildren<UIPopup_Option_Item>(includeInactive: true);
+        TabController.Initialize();
+        TabController.OnChanged += (isOn, tab) => pages[(int)tab - 1].SetActive(isOn);
     }
 
     public override void OnOpened(bool isBack)
@@ -80,6 +86,7 @@ public sealed class UIPopup_MinigameRhythmOptionNew : UIBase
         RhythmSaveData = ClientSaveDataRepository.Instance.Get<MiniGameRhythmSaveData>();
         foreach (var item in items)
             Fill(item);
+        TabController.SetTab(OptionTab.Game);
     }
 
     private void Fill(UIPopup_Option_Item item)

@@ -84,6 +84,13 @@ public sealed class UIMinigameLobbyBgmInfo : UIMinigameBgmInfo
 /// <summary>The same before the first note, with the chart's difficulty.</summary>
 public sealed class UIMinigameStartBgmInfo : UIMinigameBgmInfo
 {
+    /// <summary>This season has a night of its own.</summary>
+    private const long NightSeason = 807;
+
+    private static readonly Color nightBack = Color.FromBytes(10, 63, 86), nightDeco = Color.FromBytes(11, 79, 106);
+
+    [Bind] public Sprite TitleBg = null!;
+    [Bind] public Sprite TitleDeco = null!;
     [Bind] public Sprite DifficultyLabelGeneral = null!;
     [Bind] public Label DifficultyName = null!;
     [Bind] public SceneObject DifficultyLabelSpecial = null!;
@@ -92,13 +99,18 @@ public sealed class UIMinigameStartBgmInfo : UIMinigameBgmInfo
     public void SetData()
     {
         var game = MinigameRhythmLogicManager.Instance;
-        DifficultyLabelSpecial.SetActive(game.IsSpecial);
-        DifficultyLabelGeneral.SceneObject.SetActive(!game.IsSpecial);
-        DifficultyName.Text = game.GameDifficultyText;
-        DifficultyLabelGeneral.Color = RhythmLooks.ColorOf(game.GameDifficulty) with { A = DifficultyLabelGeneral.Color.A };
-        if (game.BgmInfo != null)
-            SetData(game.BgmInfo);
-        UIService.SetUITexture(AlbumCoverTexture, game.AlbumCoverPath, "");
+        DifficultyLabelSpecial.SetActive(game.Setting.IsSpecial);
+        DifficultyLabelGeneral.SceneObject.SetActive(!game.Setting.IsSpecial);
+        DifficultyName.Text = game.Setting.GameDifficultyText;
+        DifficultyLabelGeneral.Color = RhythmLooks.ColorOf(game.Setting.GameDifficulty) with { A = DifficultyLabelGeneral.Color.A };
+        if (game.Setting.EventContentId == NightSeason)
+        {
+            TitleBg.Color = nightBack with { A = TitleBg.Color.A };
+            TitleDeco.Color = nightDeco with { A = TitleDeco.Color.A };
+        }
+        if (game.Setting.BgmInfo != null)
+            SetData(game.Setting.BgmInfo);
+        UIService.SetUITexture(AlbumCoverTexture, game.Setting.AlbumCoverPath, "");
     }
 }
 

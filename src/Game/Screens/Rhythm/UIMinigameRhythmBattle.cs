@@ -59,7 +59,7 @@ public sealed class UIMinigameRhythmBattle : UIBase
     [Bind] public ParticleEffect JudgementAttackEffect = null!;
     [Bind] public ParticleEffect JudgementLongPressEffect = null!;
 
-    /// <summary>Comes up when a song was played to its end.</summary>
+    /// <summary>Comes up when the song is over.</summary>
     [Bind] public Label EndWord = null!;
     [Bind] public Label HPBonusValueUI = null!;
     [Bind] public ParticleEffect GameEndFanfareParticleEffect = null!;
@@ -103,7 +103,7 @@ public sealed class UIMinigameRhythmBattle : UIBase
         Subscribe();
         Fill(JudgementCriticalPool, JudgementCriticalEffect);
         Fill(JudgementAttackPool, JudgementAttackEffect);
-        JudgeTargetObject2D.LocalScale = new Vector3(logicManager.NoteScaleValue, logicManager.NoteScaleValue, 0);
+        JudgeTargetObject2D.LocalScale = new Vector3(logicManager.Setting.NoteScaleValue, logicManager.Setting.NoteScaleValue, 0);
     }
 
     private void Fill(ComponentPool<ParticleEffect> pool, ParticleEffect template)
@@ -219,12 +219,12 @@ public sealed class UIMinigameRhythmBattle : UIBase
 
     private void UpdateUI(JudgeGrade judgeGrade, NoteLine nextNoteLine, bool isLongStart)
     {
-        var combo = logicManager.CurrentCombo;
-        FeverGauge.Value = logicManager.FeverValue;
+        var combo = logicManager.Score.CurrentCombo;
+        FeverGauge.Value = logicManager.Score.FeverValue;
         SendJudgementsAway();
         Rewind(JudgementAnimationEffect, judgeTextAnimName[(int)judgeGrade]);
         MinigamecurrentCombo.Text = $"{combo}";
-        MinigameScore.Text = $"{logicManager.CurrentScore:N0}";
+        MinigameScore.Text = $"{logicManager.Score.CurrentScore:N0}";
         if (judgeGrade == JudgeGrade.Miss)
         {
             Rewind(ComboAnimationEffect, comboTextAnimName[2]);
@@ -233,7 +233,7 @@ public sealed class UIMinigameRhythmBattle : UIBase
         }
         else
             ShowHit(judgeGrade, isLongStart, combo);
-        ShowLife(logicManager.HPValue / WholeLife);
+        ShowLife(logicManager.Score.HPValue / WholeLife);
     }
 
     private void ShowHit(JudgeGrade judgeGrade, bool isLongStart, int combo)
@@ -276,7 +276,7 @@ public sealed class UIMinigameRhythmBattle : UIBase
         var game = MinigameRhythmLogicManager.Instance;
         if (activate)
         {
-            if (game.FeverOn)
+            if (game.Setting.FeverOn)
             {
                 Show(FeverActivatedScreenEffect);
                 Show(FeverActivatedGaugeEffect);
@@ -288,7 +288,7 @@ public sealed class UIMinigameRhythmBattle : UIBase
         }
         else
         {
-            if (game.IsStarted && game.FeverOn)
+            if (game.IsStarted && game.Setting.FeverOn)
                 Show(FeverActivatedScreenEffectFadeout);
             else
                 Hide(FeverActivatedScreenEffectFadeout);
@@ -347,14 +347,11 @@ public sealed class UIMinigameRhythmBattle : UIBase
     {
         PauseButton.SceneObject.SetActive(false);
         Hide(FeverActivatedScreenEffect);
-        MinigameScore.Text = $"{logicManager.CurrentScore:N0}";
-        // What a lost one says is on the next screen, which needn't wait for an empty word.
+        MinigameScore.Text = $"{logicManager.Score.CurrentScore:N0}";
+        EndWord.Text = ScreenLooks.Localize(isGameOver ? "UI_Rhythm_Stop" : "UI_Rhythm_Finish");
+        Rewind(UIIntroOutroAnimation, "UIAni_Mini_RhythmEnd");
         if (!isGameOver)
-        {
-            EndWord.Text = ScreenLooks.Localize("UI_Rhythm_Finish");
-            Rewind(UIIntroOutroAnimation, "UIAni_Mini_RhythmEnd");
             UnloadUIResources();
-        }
         UIManager.Instance.StartRoutine(OpenResult(isGameOver ? UIBattleResult.BattleResultType.Defeat
             : UIBattleResult.BattleResultType.Victory));
     }

@@ -12,9 +12,6 @@ public sealed class UIMinigameRhythmLobby : Behaviour
     private bool currentAlbumIsCenter = true, isEntering;
     private long totalAccumulatedScore;
 
-    /// <summary>What the player chose last, while a song that she never played stands at its easiest.</summary>
-    private Difficulty wished;
-
     [Bind] public ZorvButton GameStartButton = null!;
     [Bind] public ZorvButton GameStartDisableButton = null!;
     [Bind] public ZorvButton AutoOnButton = null!;
@@ -112,27 +109,19 @@ public sealed class UIMinigameRhythmLobby : Behaviour
 
     // Songs.
 
-    /// <summary>
-    /// A chart that has just opened is shown at once, with a small ceremony. On a device that knows of none yet nothing is new: it begins
-    /// with the first song, not with the hardest.
-    /// </summary>
+    /// <summary>A chart that has just opened is shown at once, with a small ceremony.</summary>
     private void CheckBgmOpen()
     {
         var save = Save;
         var known = save.alreadyOpen ??= [];
-        var isFirstVisit = known.Count == 0;
         var (index, difficulty) = (currentBgmIndex, save.Difficulty);
         var opened = new List<long>();
         for (var i = 0; i < bgmList.Count; i++)
             foreach (var chart in bgmList[i].DifficultyGameData.Values.Where(chart => !known.Contains(chart.UniqueId) && IsReached(chart)))
             {
                 opened.Add(chart.UniqueId);
-                if (isFirstVisit)
-                    continue;
-                if (chart.IsSpecial)
-                    index = i;
-                else if (IsPlayed(bgmList[currentBgmIndex]))
-                    difficulty = chart.StageDifficulty;
+                index = chart.IsSpecial ? i : currentBgmIndex;
+                difficulty = chart.IsSpecial ? save.Difficulty : chart.StageDifficulty;
             }
         Select(difficulty);
         SetBgmInfo(index, CurrentAlbum);
@@ -153,10 +142,6 @@ public sealed class UIMinigameRhythmLobby : Behaviour
         yield return StartButtonOpenAni.Wait();
         ShowStart(CanStart);
     }
-
-    private static bool IsPlayed(MiniGameRhythmBgmInfo song) =>
-        ZorvAccount.Instance.MinigameRhythmObject.MiniGameHistoryDBs?.Exists(history =>
-            song.DifficultyGameData.Values.Any(chart => chart.UniqueId == history.UniqueId)) == true;
 
     private void Select(Difficulty difficulty)
     {
@@ -202,8 +187,6 @@ public sealed class UIMinigameRhythmLobby : Behaviour
 
     public void OnTabChanged(bool on, Difficulty difficulty)
     {
-        if (on)
-            wished = difficulty;
         if (on && bgmList.Count > 0 && previousBgmIndex >= 0)
             SetBgmInfo(currentBgmIndex, centerAlbum);
     }
@@ -239,11 +222,6 @@ public sealed class UIMinigameRhythmLobby : Behaviour
         var next = (currentBgmIndex + way + bgmList.Count) % bgmList.Count;
         SetBgmInfo(next, otherAlbum);
         currentAlbumIsCenter = !currentAlbumIsCenter;
-        if (bgmList[next].IsSpecial())
-            return;
-        var wish = wished;
-        Select(IsPlayed(bgmList[next]) ? wish : Difficulty.Normal);
-        wished = wish;
     }
 
     // Into a song.

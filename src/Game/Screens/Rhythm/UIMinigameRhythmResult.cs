@@ -10,6 +10,7 @@ public sealed class UIMinigameRhythmResult : UIBase
     [Bind] public ZorvButton Retry = null!;
     [Bind] public ZorvButton ToLobby = null!;
     [Bind] public ClipPlayer BattleResultAnimation = null!;
+    [Bind] public UILostLeader leader = null!;
 
     public UIBattleResult.BattleResultType ResultType { get; set; }
 
@@ -30,8 +31,15 @@ public sealed class UIMinigameRhythmResult : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        leader.Hide();
+        if (ResultType == UIBattleResult.BattleResultType.Defeat)
+            ShowSinger(MinigameRhythmLogicManager.Instance);
         UIManager.Instance.StartRoutine(Show());
     }
+
+    private void ShowSinger(MinigameRhythmLogicManager song) =>
+        leader.Show("UIs/03_Scenario/02_Character/" + song.Setting.CharacterSpineName,
+            isBrave: song.CurrentJudgedNoteIndex * 2 > song.Notes.TotalNoteCount);
 
     private IEnumerator Show()
     {
@@ -79,14 +87,14 @@ public sealed class UIMinigameRhythmResult : UIBase
     {
     }
 
+    public override void SampleLoading() => RhythmSample.Win();
+
     public override void Sample() => ResultType = UIBattleResult.BattleResultType.Defeat;
 }
 
 /// <summary>Tells the server of a song that was won, and holds the season's score sheet.</summary>
 public sealed class UIMinigameRhythmVictoryBase : UIBase
 {
-    private const string Usual = "ui/uiminigamerhythmvictory";
-
     private UIMinigameRhythmVictory? rhythmVictory;
 
     public override bool HasBGM => false;
@@ -98,8 +106,8 @@ public sealed class UIMinigameRhythmVictoryBase : UIBase
         if (game.rhythmSummary is { IsAutoPlay: false } summary)
             yield return NetworkTaskManager.Send(new MiniGameRhythmSummaryNetworkTask
             {
-                EventContentId = game.EventContentId,
-                UniqueId = game.UniqueId,
+                EventContentId = game.Setting.EventContentId,
+                UniqueId = game.Setting.UniqueId,
                 rhythmSummary = summary
             });
     }
@@ -109,8 +117,8 @@ public sealed class UIMinigameRhythmVictoryBase : UIBase
         yield return TellServer();
         if (rhythmVictory == null)
         {
-            var name = MinigameRhythmLogicManager.Instance.VictoryUIPrefabName;
-            var load = new Answer<UIMinigameRhythmVictory?>(done => ResourceService.LoadAsync(name == "" ? Usual : name, done));
+            var load = new Answer<UIMinigameRhythmVictory?>(static done =>
+                ResourceService.LoadAsync(MinigameRhythmLogicManager.Instance.Setting.VictoryUIPrefabName, done));
             yield return load;
             if (load.Value != null)
             {
@@ -155,6 +163,9 @@ public sealed class UIMinigameRhythmVictory : Behaviour
     [Bind] public Label MaxCombo = null!;
     [Bind] public SceneObject IsBestRecordTexture = null!;
     [Bind] public SceneObject IsFullComboTexture = null!;
+
+    /// <summary>Says why the points of an automatic play don't become the best.</summary>
+    [Bind] public SceneObject NotCounted = null!;
     [Bind] public ZorvButton ToLobbyButton = null!;
 
     protected override void OnCreate() => ToLobbyButton.onClick.Add(OnClickToLobby);
@@ -162,7 +173,7 @@ public sealed class UIMinigameRhythmVictory : Behaviour
     public IEnumerator CoInitialize()
     {
         var game = MinigameRhythmLogicManager.Instance;
-        yield return new Answer(done => AlbumCoverTexture.Load(game.AlbumCoverPath, "", _ => done()));
+        yield return new Answer(done => AlbumCoverTexture.Load(game.Setting.AlbumCoverPath, "", _ => done()));
         if (game.rhythmSummary is not MinigameRhythmSummary song)
             yield break;
         MusicTitle.Text = song.MusicTitle ?? "";
@@ -178,10 +189,11 @@ public sealed class UIMinigameRhythmVictory : Behaviour
         CurrentScore.Text = $"{song.FinalScore:N0}";
         // The history is that of the lobby, from before this song.
         var histories = ZorvAccount.Instance.MinigameRhythmObject.MiniGameHistoryDBs;
-        var best = histories?.Find(history => history.UniqueId == game.UniqueId)?.HighScore ?? 0;
+        var best = histories?.Find(history => history.UniqueId == game.Setting.UniqueId)?.HighScore ?? 0;
         var isRecord = !song.IsAutoPlay && song.FinalScore > best;
         BestScore.Text = $"{(isRecord ? song.FinalScore : best):N0}";
         IsBestRecordTexture.SetActive(isRecord);
+        NotCounted.SetActive(song.IsAutoPlay);
         IsFullComboTexture.SetActive(song.IsFullCombo);
     }
 

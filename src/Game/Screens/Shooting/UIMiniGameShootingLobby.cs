@@ -16,7 +16,6 @@ public sealed class UIMiniGameShootingLobby : UIBase
     private EventContentSeasonInfo? eventContentInfo;
     private MiniGameShootingHistoryDB? normalHistory, hardHistory;
     private Routine? turning;
-    private bool isOverEvent = true;
 
     /// <summary>Of the difficulty that is chosen.</summary>
     public MiniGameShootingStageInfo? StageInfo { get; private set; }
@@ -27,30 +26,24 @@ public sealed class UIMiniGameShootingLobby : UIBase
 
     private long EventContentId => eventContentInfo?.EventContentId ?? 0;
 
-    /// <summary>
-    /// Asks what was reached today, then opens. A refusal was told by the request; `refused` goes elsewhere then. `isOverEvent` tells a run's
-    /// way back whether the event's lobby lay below.
-    /// </summary>
-    public static void Open(long contentId, Action<UIBase>? callback = null, Action? refused = null, bool isOverEvent = true)
+    /// <summary>Asks what was reached today, then opens. A refusal was told by the request; `refused` goes elsewhere then.</summary>
+    public static void Open(long contentId, Action<UIBase>? callback = null, Action? refused = null)
     {
         if (DataManager.Need<EventContentData>().TryGetSeasonInfo(contentId, EventContentType.MiniGameShooting, out var season)
             && BannerWays.IsOpen(season.OpenConditionContent))
-            UIManager.Instance.StartRoutine(CoOpen(season, callback, refused, isOverEvent));
+            UIManager.Instance.StartRoutine(CoOpen(season, callback, refused));
         else
             refused?.Invoke();
     }
 
-    private static IEnumerator CoOpen(EventContentSeasonInfo season, Action<UIBase>? callback, Action? refused, bool isOverEvent)
+    private static IEnumerator CoOpen(EventContentSeasonInfo season, Action<UIBase>? callback, Action? refused)
     {
         UIManager.LoadAhead(nameof(UIMiniGameShootingLobby));
         var today = NetworkTaskManager.Send(new MiniGameShootingLobbyNetworkTask { EventContentId = season.EventContentId });
         yield return today;
         if (today.IsAnswered)
-            UIManager.Instance.OpenAsync<UIMiniGameShootingLobby>(null, callback, refused: refused, beforeLoading: lobby =>
-            {
-                lobby.SetData(season);
-                lobby.isOverEvent = isOverEvent;
-            });
+            UIManager.Instance.OpenAsync<UIMiniGameShootingLobby>(null, callback, refused: refused,
+                beforeLoading: lobby => lobby.SetData(season));
         else
             refused?.Invoke();
     }
@@ -78,8 +71,7 @@ public sealed class UIMiniGameShootingLobby : UIBase
         MiniGameShootingData.Load();
     }
 
-    protected override IEnumerator CreateStackUI() =>
-        EventWays.CoPutUnder(needStackUIs!.Where(name => isOverEvent || name != nameof(UIEventLobby)), EventContentId);
+    protected override IEnumerator CreateStackUI() => EventWays.CoPutUnder(needStackUIs!, EventContentId);
 
     public override void OnOpened(bool isBack)
     {

@@ -8,9 +8,6 @@ public sealed partial class UIPatchDownload
     /// <summary>The smallest size that is told.</summary>
     private const float LeastMegabytes = 0.1f;
 
-    /// <summary>The player decides when so many bytes are fetched.</summary>
-    private const long AskedFrom = 100 << 20;
-
     private static Routine? inGameRoutine, _downloadCoroutine;
 
     /// <summary>The player has put the download off.</summary>
@@ -127,7 +124,7 @@ public sealed partial class UIPatchDownload
         onComplete(PatchStatus.DownloadComplete);
     }
 
-    /// <summary>Nothing big is fetched unasked; what comes in seconds needs no question.</summary>
+    /// <summary>Nothing big is fetched unasked.</summary>
     private void OpenDownloadCheckPopup2(long downloadBytes)
     {
         if (TaskManager.Instance.GetTask<TutorialTask>() is TutorialTask tutorials && tutorials.CheckCompulsoryTutorial1Or2())
@@ -137,11 +134,6 @@ public sealed partial class UIPatchDownload
         }
         if (downloadBytes < 1)
             return;
-        if (downloadBytes < AskedFrom)
-        {
-            OnClickStartUpdate2();
-            return;
-        }
         var message = string.Format(Text("DOWNLOAD_NOTICE_MESSAGE"), (float)(downloadBytes / MB));
         UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
         {
@@ -156,12 +148,6 @@ public sealed partial class UIPatchDownload
     {
         if (downloadBytes < 1)
         {
-            LeaveTo(tutorials);
-            return;
-        }
-        if (downloadBytes < AskedFrom)
-        {
-            OnClickStartUpdate2();
             LeaveTo(tutorials);
             return;
         }

@@ -18,6 +18,7 @@ public sealed partial class UITitle : UIBase
     [Bind] public UITitleAgreementPopup agreementPopup = null!;
     [Bind] public UITitleLoginGroup loginGroup = null!;
     [Bind] public UITitleNicknamePopup nicknamePopup = null!;
+    [Bind] public UITitleCallNamePopup callNamePopup = null!;
     [Bind] public UITitleLoginCacheAux loginCacheAux = null!;
     [Bind] public UIAssetDataClearMenu clearMenu = null!;
 
@@ -70,6 +71,7 @@ public sealed partial class UITitle : UIBase
         }
         loginGroup.SceneObject.SetActive(false);
         ShowNicknamePopup(false);
+        ShowCallNamePopup(false);
         ActivateScreenEvent(true);
     }
 
@@ -252,9 +254,7 @@ public sealed partial class UITitle : UIBase
             ShowWaiting(serverWaitingState);
             return;
         }
-        // Where there is nothing to choose, the player isn't asked.
-        var isKnown = Service is { HasCachedLogin: true };
-        if (forceShowLoginGroup || !isKnown && Service is not { HasOtherLogins: false })
+        if (forceShowLoginGroup || Service is not { HasCachedLogin: true } service)
         {
             BlockInput(false);
             loginGroup.SceneObject.SetActive(true);
@@ -262,7 +262,7 @@ public sealed partial class UITitle : UIBase
             return;
         }
         BeginWait();
-        if (Try(() => (isKnown ? Service!.Login() : Service!.Login(LoginMethod.Device)) is null or 0))
+        if (Try(() => service.Login() is null or 0))
             return;
         ReturnToTap();
         ShowFailure();
@@ -275,7 +275,7 @@ public sealed partial class UITitle : UIBase
         {
             BlockInput(false);
             // A failed choice leaves the other choices open.
-            if (!loginGroup.SceneObject.ActiveSelf)
+            if (Service!.HasCachedLogin && !forceShowLoginGroup)
                 ActivateScreenEvent(true);
             return;
         }
@@ -354,6 +354,13 @@ public sealed partial class UITitle : UIBase
         nicknamePopup.SceneObject.SetActive(show);
     }
 
+    public void ShowCallNamePopup(bool show)
+    {
+        if (show)
+            loginGroup.SceneObject.SetActive(false);
+        callNamePopup.SceneObject.SetActive(show);
+    }
+
     public void ShowServerWaitingConnectionPopup(long waitingNumber) => ShowWaiting(serverWaitingState = new(waitingNumber));
 
     private static void ShowWaiting(ServerWaitingState state)
@@ -391,6 +398,8 @@ public sealed partial class UITitle : UIBase
             agreementPopup.OnClickCancelButton();
         else if (nicknamePopup.SceneObject.ActiveSelf)
             nicknamePopup.Confirm();
+        else if (callNamePopup.SceneObject.ActiveSelf)
+            callNamePopup.Confirm();
         else if (loginGroup.SceneObject.ActiveSelf)
             loginGroup.Cancel();
         else if (touchToStartIndicator.ActiveSelf)

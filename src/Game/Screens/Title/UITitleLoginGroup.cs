@@ -3,7 +3,10 @@ namespace Zorv.Screens;
 /// <summary>The ways to sign in. Each ends in one call of the platform service, whose answer reaches the title.</summary>
 public sealed class UITitleLoginGroup : Behaviour
 {
+    private const int CardHeight = 194, RowHeight = 186;
+
     [Bind] public SceneObject platformLoginGroup = null!;
+    [Bind] public Flow choices = null!;
     [Bind] public ZorvButton platformLoginGroupCloseButton = null!;
     [Bind(Optional = true)] public ZorvButton? appleLoginButton;
     [Bind] public ZorvButton pellamLoginButton = null!;
@@ -46,7 +49,18 @@ public sealed class UITitleLoginGroup : Behaviour
         var canBeGuest = Service is { HasCachedLogin: false };
         guestLoginDisableRoot.SetActive(!canBeGuest);
         guestLoginButton.SceneObject.SetActive(canBeGuest);
+        FitChoices();
         HideMigration();
+    }
+
+    /// <summary>The card is as high as what can be chosen.</summary>
+    private void FitChoices()
+    {
+        var rows = 0;
+        for (var i = 0; i < choices.Transform.ChildCount; i++)
+            rows += choices.Transform.GetChild(i).SceneObject.ActiveSelf ? 1 : 0;
+        platformLoginGroup.GetComponent<Widget>()!.Height = CardHeight + rows * RowHeight;
+        choices.Arrange();
     }
 
     private void HideMigration() => migrationCodeLoginGroup.SetActive(false);

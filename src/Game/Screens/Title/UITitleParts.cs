@@ -31,7 +31,8 @@ public sealed class UITitleAgreementPopup : Behaviour
 {
     [Bind] public Label userAgreementContentLabel = null!;
     [Bind] public Label privacyPolicyContentLabel = null!;
-    [Bind] public ZorvToggle acceptCheckBox = null!;
+    [Bind] public ZorvToggle userAgreementContentAcceptCheckBox = null!;
+    [Bind] public ZorvToggle privacyPolicyContentAcceptCheckBox = null!;
     [Bind] public ZorvButton confirmButton = null!;
     [Bind] public ZorvButton cancelButton = null!;
 
@@ -41,18 +42,19 @@ public sealed class UITitleAgreementPopup : Behaviour
     {
         confirmButton.onClick.Add(OnClickConfirmButton);
         cancelButton.onClick.Add(OnClickCancelButton);
-        acceptCheckBox.OnChanged += (_, _) => RefreshConfirmButton();
+        userAgreementContentAcceptCheckBox.OnChanged += (_, _) => RefreshConfirmButton();
+        privacyPolicyContentAcceptCheckBox.OnChanged += (_, _) => RefreshConfirmButton();
     }
 
     protected override void OnEnable()
     {
-        acceptCheckBox.Value = false;
+        userAgreementContentAcceptCheckBox.Value = privacyPolicyContentAcceptCheckBox.Value = false;
         RefreshConfirmButton();
     }
 
-    private bool IsAccepted => acceptCheckBox.Value;
+    private bool IsAccepted => userAgreementContentAcceptCheckBox.Value && privacyPolicyContentAcceptCheckBox.Value;
 
-    /// <summary>One tick accepts both.</summary>
+    /// <summary>It shines once both are accepted.</summary>
     private void RefreshConfirmButton() => confirmButton.isColliderEnabled = IsAccepted;
 
     public void SetAgreementContent(string user, string privacy) =>

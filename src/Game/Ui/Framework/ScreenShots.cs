@@ -152,6 +152,17 @@ public static class ScreenShots
             RaidSamples.FillEliminate();
             UIManager.Instance.OpenAsync<UIEliminateRaidLobby>(null, static lobby => lobby.ShowListView(0));
         }, static () => UIManager.Instance.Get<UIEliminateRaidLobby>() is { listView.SceneObject.ActiveInHierarchy: true });
+        Shots.Register("BattleLost", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIBattleResult>(null, static screen => screen.SampleLost(10003));
+        }, static () => UIManager.Instance.Get<UIBattleResult>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("BoardPlan", static () =>
+        {
+            Begin();
+            UITBGCampaign.SamplesPlan = true;
+            Open(nameof(UITBGCampaign));
+        }, static () => UIManager.Instance.Get(nameof(UITBGCampaign)) is { SceneObject.ActiveSelf: true });
         foreach (var kind in new[] { TBGObjectType.EnemyBoss, TBGObjectType.EnemyMinion, TBGObjectType.Facility, TBGObjectType.TreasureBox })
             Shots.Register($"Encounter{kind}", () =>
             {

@@ -8,9 +8,6 @@ internal static class RhythmCalls
 {
     private const EventContentType Game = EventContentType.MiniGameRhythm;
 
-    /// <summary>The sum of more combos has no room in its number, and would make each point worth thousands.</summary>
-    private const int MostNotes = 46_341;
-
     public static void Register(GameServer server)
     {
         server.On<MiniGameStageListRequest, MiniGameStageListResponse>(static (call, request) =>
@@ -36,13 +33,12 @@ internal static class RhythmCalls
 
     private static MiniGameResultResponse End(ServerCall call, MiniGameResultRequest request)
     {
-        if (request.Summary?.MinigameJudgeRecords?.Length > MostNotes)
-            throw new GameError(WebAPIErrorCode.MiniGameStageInvalidResult, "No chart has so many notes.");
         var entry = Arcade.Entry(call, Game, request.EventContentId, request.UniqueId, WebAPIErrorCode.MiniGameStageInvalidResult);
         var book = Arcade.Change(call);
-        if (MiniGameService.CreateMiniGameResult(entry.EventContentId, entry.UniqueId, request.Summary) is not MiniGameResult result
+        if (!DataManager.Need<MiniGameData>().TryGetMiniGameRhythm(entry.UniqueId, out var stage)
+            || !WasPlayed(call, entry, stage, request.Summary)
+            || MiniGameService.CreateMiniGameResult(entry.EventContentId, entry.UniqueId, request.Summary) is not MiniGameResult result
             || !MiniGameService.IsValidRhythmStage(entry.EventContentId, entry.UniqueId, call.Now, book.Songs, result, request.Summary)
-            || !DataManager.Need<MiniGameData>().TryGetMiniGame(entry.UniqueId, out var stage)
             || !MiniGameService.IsPossibleRhythmRun(request.Summary!, stage))
             throw new GameError(WebAPIErrorCode.MiniGameStageInvalidResult, $"Nobody plays {entry.UniqueId} like that.");
         var history = MiniGameService.CreateMiniGameHistoryDB(call.Now, result, book.Songs);
@@ -52,6 +48,12 @@ internal static class RhythmCalls
         Count(call, result);
         return new();
     }
+
+    /// <summary>The whole chart, from its first note to the end of the music.</summary>
+    private static bool WasPlayed(ServerCall call, MinigameEntry entry, MiniGameRhythmData stage, MinigameRhythmSummary? run) =>
+        DataManager.Need<MiniGameData>().TryGetBgmInfo(entry.EventContentId, stage.RhythmBgmId, out var song)
+        && entry.Time.AddSeconds(song.Excel.BgmLength) < call.Now
+        && run?.TotalNoteCount == MinigameBeatmapData.Load(stage.RhythmFileName).NoteList.Count;
 
     private static void Count(ServerCall call, MiniGameResult song)
     {

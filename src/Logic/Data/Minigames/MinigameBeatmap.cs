@@ -47,6 +47,15 @@ public sealed class MinigameBeatmapData
     /// <summary>In the order in which they are played.</summary>
     public List<MinigameNoteData> NoteList { get; set; } = [];
 
+    /// <summary>One that the tables brought. Throws when there is none, or when it can't be read.</summary>
+    public static MinigameBeatmapData Load(string name)
+    {
+        var file = TableService.LoadBytes("RawData/Minigame/RhythmBeatmapData/" + name, ".bytes", true)
+            ?? throw new FileNotFoundException($"There is no chart {name}.");
+        var settings = BuiltIn.ReadBytes(GameMainConfigFile.Resource) ?? throw new InvalidDataException("The configuration is missing.");
+        return Read(file, GameMainConfigFile.Read(settings));
+    }
+
     /// <summary>`setting` gives the delivered configuration's values. Throws when the file is no chart.</summary>
     public static MinigameBeatmapData Read(byte[] file, Func<string, string?> setting)
     {

@@ -29,8 +29,10 @@ internal sealed class Music : Habit
 
     private static MinigameRhythmSummary Played(long chart)
     {
-        const int notes = 133, lost = 19;
+        const int lost = 19;
         var combo = 0;
+        Assert.True(DataManager.Need<MiniGameData>().TryGetMiniGameRhythm(chart, out var stage));
+        var notes = MinigameBeatmapData.Load(stage.RhythmFileName).NoteList.Count;
         var summary = new MinigameRhythmSummary
         {
             TotalNoteCount = notes,
@@ -41,7 +43,6 @@ internal sealed class Music : Habit
                 return new MinigameJudgeRecord(i, 20, combo, grade, false);
             })],
         };
-        Assert.True(DataManager.Need<MiniGameData>().TryGetMiniGame(chart, out var stage));
         summary.HPBonusScore = MiniGameService.CountHpBonus(summary.MinigameJudgeRecords, stage)!.Value;
         var counted = MiniGameService.CreateMiniGameResult(Event, chart, summary)!;
         int Count(JudgeGrade grade) => summary.MinigameJudgeRecords.Count(note => note.JudgeGradeOfThisNote == grade);

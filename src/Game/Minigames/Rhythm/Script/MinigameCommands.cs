@@ -17,7 +17,7 @@ public sealed class MinigameCommandActivateFever : MinigameCommandElement
 
     public override void ExecuteCommand()
     {
-        if (FeverValueThreshold == 0 || FeverValueThreshold < Game.FeverValue)
+        if (FeverValueThreshold == 0 || FeverValueThreshold < Game.Score.FeverValue)
             Game.ActivateFever(true);
     }
 }
@@ -30,6 +30,7 @@ public sealed class MinigameCommandChangeEnemy : MinigameCommandElement
 
     public override void ExecuteCommand()
     {
+        Log.Message($"{DateTime.Now}");
         if (Probability <= Random.Shared.NextSingle())
             return;
         ResourceService.LoadAsync<MinigameNoteObject>(CharacterAddressablePath, figure =>
@@ -40,8 +41,8 @@ public sealed class MinigameCommandChangeEnemy : MinigameCommandElement
             var guest = SceneObject.Instantiate(figure);
             guest.IsAdditionalEnemy = true;
             if (guest.UIResource == null)
-                guest.UIResource = Game.NoteMark;
-            Game.AdditionalNoteQueue.Enqueue(guest);
+                guest.UIResource = Game.Stage.NoteMark;
+            Game.Stage.AdditionalNoteQueue.Enqueue(guest);
         });
     }
 }
@@ -74,7 +75,11 @@ public sealed class MinigameCommandPlayPropAni : MinigameCommandElement
     public int propKey;
     public string animationName = "";
 
-    public override void ExecuteCommand() => PropAnimationVisualManager.Instance.GetPoropAnimationVisual(propKey)?.PlayAnimation(animationName);
+    public override void ExecuteCommand()
+    {
+        Log.Message($"PlayPropAni: {DateTime.Now}");
+        PropAnimationVisualManager.Instance.GetPoropAnimationVisual(propKey)?.PlayAnimation(animationName);
+    }
 }
 
 public sealed class MinigameCommandPlayTimeline : MinigameCommandElement
@@ -101,7 +106,5 @@ public sealed class MinigameCommandWaitSeconds : MinigameCommandElement
 {
     public float WaitTimeInSeconds;
 
-    public override void ExecuteCommand()
-    {
-    }
+    public override void ExecuteCommand() => Log.Message($"WaitSeconds: {DateTime.Now}");
 }

@@ -12,7 +12,7 @@ public sealed class MinigameConditionCurrentCombo : MinigameConditionElement
 {
     public int ConditionComboNum;
 
-    public override bool CheckCondition() => Game.CurrentCombo == ConditionComboNum;
+    public override bool CheckCondition() => Game.Score.CurrentCombo == ConditionComboNum;
 }
 
 /// <summary>So many notes have come into sight.</summary>
@@ -20,7 +20,7 @@ public sealed class MinigameConditionCurrentGeneratedNote : MinigameConditionEle
 {
     public int TargetGeneratedNoteIndex;
 
-    public override bool CheckCondition() => Game.CurrentGeneratedNoteIndex + 1 == TargetGeneratedNoteIndex;
+    public override bool CheckCondition() => Game.Notes.CurrentGeneratedNoteIndex + 1 == TargetGeneratedNoteIndex;
 }
 
 public enum ComparerType
@@ -34,7 +34,7 @@ public sealed class MinigameConditionCurrentHP : MinigameConditionElement
     public int ConditionHP;
     public ComparerType Comparer;
 
-    public override bool CheckCondition() => Game.HPValue > ConditionHP == (Comparer == ComparerType.GREATER);
+    public override bool CheckCondition() => Game.Score.HPValue > ConditionHP == (Comparer == ComparerType.GREATER);
 }
 
 /// <summary>So many notes have been judged.</summary>

@@ -75,6 +75,9 @@ public sealed class MinigameEventHandler : Behaviour
             isConditionQualified = Array.TrueForAll(conditions, static condition => condition.CheckCondition());
         if (!isConditionQualified)
             return;
+        var sincePrepared = DateTime.Now - MinigameRhythmLogicManager.Instance.PrepareCompletedTimeStamp;
+        Log.Message($"Condition Qualified Checked at: {sincePrepared.TotalSeconds}");
+        Log.Warning(SceneObject.Name);
         singleEventHappened = true;
         StartRoutine(ExecuteCommand());
     }

@@ -18,6 +18,7 @@ public sealed class UIBattleResult : UIBase
     [Bind] public SceneObject arenaWin = null!;
     [Bind] public SceneObject arenaLose = null!;
     [Bind] public SceneObject loseBg = null!;
+    [Bind] public UILostLeader leader = null!;
     [Bind] public List<Label> timeLabels = [];
     [Bind] public Label worldRaidDamageLabel = null!;
     [Bind] public AccountLevelExpIndicator playerInfo = null!;
@@ -56,6 +57,7 @@ public sealed class UIBattleResult : UIBase
         isHideSummaryButton = Battle?.Setting.LeftTeam is { Starters.Count: 0, Supporters.Count: 0 };
         foreach (var picture in new[] { victory, defeat, arenaWin, arenaLose, loseBg })
             picture.SetActive(false);
+        leader.Hide();
         worldRaidDamageLabel.Text = "";
         playerInfo.SetData(ZorvAccount.Instance.AccountInfo, battleType, stageId, playCount: 1);
     }
@@ -118,9 +120,18 @@ public sealed class UIBattleResult : UIBase
         arenaWin.SetActive(isWon && isArena);
         arenaLose.SetActive(!isWon && isArena);
         loseBg.SetActive(!isWon);
+        if (!isWon && Battle is Battle lost)
+            ShowLeader(lost);
         if (Battle is SingleRaidBattle { IsWorldRaid: true } raid)
             worldRaidDamageLabel.Text = raid.CurrentBattlePlayerDamage < 1 ? ScreenLooks.Localize("UI_BattleEnd_WORLDRAIDNoDamage")
                 : ScreenLooks.Localize("Raid_Season_RankingPoint", $"{raid.CurrentBattlePlayerDamage:N0}");
+    }
+
+    private void ShowLeader(Battle battle)
+    {
+        if (battle.Setting.LeftTeam is TeamSetting team
+            && (team.Starters.Find(hero => hero.ServerId == team.LeaderCharacterServerId) ?? team.Starters.FirstOrDefault()) is HeroSetting hero)
+            leader.Show(hero.HeroId, isBrave: battle.PlayerGroup.AliveCharacters.Count > 0);
     }
 
     private IEnumerator CoHandOverVictory(float seconds)
@@ -207,5 +218,14 @@ public sealed class UIBattleResult : UIBase
         Initialize(BattleTypes.Adventure, BattleResultType.Victory, 1011101, TimeSpan.FromSeconds(72), null, false);
         playerInfo.SetData(new AccountInfo { Nickname = "Sensei", Level = 12, Exp = 60 }, 10, 0);
         ShowResult();
+    }
+
+    /// <summary>As after a battle that the student has lost.</summary>
+    internal void SampleLost(long student)
+    {
+        Sample();
+        ResultType = BattleResultType.Defeat;
+        ShowResult();
+        leader.Show(student, isBrave: false);
     }
 }
