@@ -77,6 +77,9 @@ public class CharacterHPBar : FloatingHPBar
     /// <summary>Seconds for which the bar of an unhurt student stays, and in which it then fades.</summary>
     private const float RestTime = 1.5f, FadeTime = 0.5f;
 
+    /// <summary>Of the sign for cover, beside the bar.</summary>
+    private const float CoverPlace = -112;
+
     [Bind(Optional = true)] public Sprite? eliteIcon, bossIcon, obstacleStatusIcon;
 
     private float unhurtTime;
@@ -119,7 +122,11 @@ public class CharacterHPBar : FloatingHPBar
     {
         var isUnhurt = Fighter!.TacticEntityType == TacticEntityType.Student && Fighter.HitPoint >= Fighter.MaxHitPoint;
         unhurtTime = isUnhurt ? unhurtTime + Time.Delta : 0;
-        hpBarSlider.GetComponent<Widget>()!.Alpha = 1 - Math.Clamp((unhurtTime - RestTime) / FadeTime, 0, 1);
+        var alpha = 1 - Math.Clamp((unhurtTime - RestTime) / FadeTime, 0, 1);
+        hpBarSlider.GetComponent<Widget>()!.Alpha = alpha;
+        // What covers her is told beside the bar, and without one above her head.
+        if (obstacleStatusIcon != null)
+            obstacleStatusIcon.Transform.LocalPosition = obstacleStatusIcon.Transform.LocalPosition with { X = CoverPlace * alpha };
     }
 
     private void SetFormationIcon()
