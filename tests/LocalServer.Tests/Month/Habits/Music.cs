@@ -51,7 +51,7 @@ internal sealed class Music : Habit
         return summary;
     }
 
-    private static List<MinigameJudgeRecord> Judge(int notes, int lost)
+    private static MinigameJudgeRecord[] Judge(int notes, int lost)
     {
         var combo = 0;
         return [.. Enumerable.Range(0, notes).Select(i =>
