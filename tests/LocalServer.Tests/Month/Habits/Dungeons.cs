@@ -94,8 +94,16 @@ internal sealed class Chases : DailyDungeons
 
     protected override WeekDungeonType[] Kinds => [WeekDungeonType.ChaserA, WeekDungeonType.ChaserB, WeekDungeonType.ChaserC];
 
-    /// <summary>What the marks are for: craft tickets and stones first.</summary>
-    public override void Buy() => Player.BuyAll(ShopCategoryType.Chaser, 605, 604, 603, 602, 601);
+    private const long CraftTicket = 605;
+    private const int EnoughTickets = 3;
+
+    /// <summary>What the marks are for: craft tickets, unless some are left, and stones first.</summary>
+    public override void Buy()
+    {
+        if (Account.ItemInventory.GetCountSum(CraftData.CraftTicketUniqueId) < EnoughTickets)
+            Player.BuyAll(ShopCategoryType.Chaser, CraftTicket);
+        Player.BuyAll(ShopCategoryType.Chaser, 604, 603, 602, 601);
+    }
 }
 
 internal sealed class SchoolDungeons : Dungeons
