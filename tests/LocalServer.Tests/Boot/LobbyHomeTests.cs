@@ -237,13 +237,13 @@ public sealed class LobbyHomeTests : PlayerAtHome
     [Fact]
     public void A_stage_that_was_broken_off_is_offered_again()
     {
-        var now = new DateTime(2026, 3, 12, 3, 50, 0);
+        var now = new DateTime(2026, 3, 12, 3, 58, 0);
         game.Clock = () => now;
         GoHome();
         var points = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint);
         EnterStage();
         Await(IsFighting, 60);
-        now = now.AddMinutes(20);
+        now = now.AddMinutes(3);
         ComeAgain(IsOffered);
         Assert.True(ZorvAccount.Instance.Attendance.ShouldAttendToday);
         The<UIPopup_System>().OkButton.Tap();
