@@ -19,13 +19,20 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         ("toon", Variant.Line), ("toon", Variant.Bones), ("toon", Variant.Bones | Variant.Line), ("figure", Variant.Bones),
         ("unlit", Variant.Depth), ("unlit", Variant.Depth | Variant.Bones), ("unlit", Variant.Depth | Variant.Bones | Variant.Extras),
         ("toon", Variant.Bones | Variant.Extras), ("toon", Variant.Bones | Variant.Line | Variant.Extras),
-        ("figure", Variant.Bones | Variant.Extras)]);
+        ("figure", Variant.Bones | Variant.Extras), ("toon", Variant.Blank), ("toon", Variant.Blank | Variant.Line)]);
+
+    /// <summary>
+    /// The driver of a machine without a graphics card makes the code for each kind of target when it is first drawn into, which takes a
+    /// fifth of a second. So a figure's first hit and fade are tried out on one triangle, unseen, when she first appears.
+    /// </summary>
+    private readonly HashSet<(GlShader Shader, TextureKind? Target)> rehearsed = [];
+
     private readonly uint[] bound = new uint[8];
-    private readonly GlShader flat, plain;
+    private readonly GlShader flat, plain, clipped;
     private readonly int fill = MaterialProperties.IdOf("_FillColor"), gray = MaterialProperties.IdOf("_Gray");
     private readonly int[] holes = [MaterialProperties.IdOf("_Dither"), MaterialProperties.IdOf("_Cutoff"),
         MaterialProperties.IdOf("_DITHER_HORIZONTAL_LINES")];
-    private readonly int mask = MaterialProperties.IdOf("_MaskTex");
+    private readonly int mask = MaterialProperties.IdOf("_MaskTex"), main = MaterialProperties.IdOf("_MainTex");
     private readonly uint quadIndices;
     private GlShader? shader;
     private uint shape;
@@ -36,6 +43,9 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     private float focus;
     private int viewVersion;
     private bool isMirrored;
+
+    /// <summary>Null for the window.</summary>
+    private TextureKind? targetKind;
 
     /// <summary>
     /// What else a solid thing's shader does. Each mixture has a text of its own, in which these are words: without a graphics card both
@@ -51,6 +61,9 @@ public sealed unsafe class GlDevice : IGraphicsDevice
 
         /// <summary>Holes, grey or a colour over its own: few things have any, and only for a moment.</summary>
         Extras = 8,
+
+        /// <summary>Has no picture: all colours are those of its corners.</summary>
+        Blank = 16,
     }
 
     /// <summary>`Smooth` is drawn into first where there is one, and then copied into `Plain`.</summary>
@@ -67,6 +80,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         Machine.GraphicsDevice = Marshal.PtrToStringUTF8((nint)Gl.GetString(Gl.DeviceName)) ?? "";
         flat = Find("sprite", Variant.None);
         plain = new GlShader(ShaderProgram.Find("sprite"), "PLAIN");
+        clipped = new GlShader(ShaderProgram.Find("sprite"), "CLIPPED");
         Gl.PixelStorei(Gl.UnpackAlignment, 1);
         Gl.PixelStorei(Gl.PackAlignment, 1);
         quadIndices = MakeQuadIndices();
@@ -90,16 +104,29 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         return shaders[(name, variant)] = known;
     }
 
-    private GlShader FindSolid(in DrawCall call)
+    /// <summary>`more` is what the shader shall be able to do besides what the call needs.</summary>
+    private GlShader FindSolid(in DrawCall call, Variant more)
     {
-        var variant = (call.BoneCount > 0 ? Variant.Bones : 0) | (call.IsOutline ? Variant.Line : 0);
+        var variant = more | (call.BoneCount > 0 ? Variant.Bones : 0) | (call.IsOutline ? Variant.Line : 0);
         if (HasHoles(call.Material) || call.Overrides != null && HasHoles(call.Overrides)
             || !call.IsDepthOnly && (HasTint(call.Material) || call.Overrides != null && HasTint(call.Overrides)))
             variant |= Variant.Extras;
         if (call.IsDepthOnly)
             return Find("unlit", variant | Variant.Depth);
+        if (IsBlank(call))
+            variant |= Variant.Blank;
         // Lines show neither lips nor waves.
         return Find(call.IsOutline ? "toon" : call.Material.Shader, variant);
+    }
+
+    private bool IsBlank(in DrawCall call)
+    {
+        if (call.Texture is { IsDestroyed: false } own)
+            return own.IsWhite;
+        Texture? picture = null;
+        if (call.Overrides == null || !call.Overrides.TryGet(main, out picture))
+            call.Material.TryGet(main, out picture);
+        return picture is not { IsDestroyed: false } || picture.IsWhite;
     }
 
     /// <summary>Others may have used the context since the last frame.</summary>
@@ -160,7 +187,10 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         var (format, layout) = Formats(kind);
         var hasSmaller = smooth && !pixels.IsEmpty && kind is TextureKind.Picture or TextureKind.Tile && Math.Max(width, height) > 1;
         // Told first, so that the driver takes room for the smaller ones at once: else it takes it anew, and copies.
-        Gl.TexParameteri(Gl.Texture2D, Gl.MinFilter, hasSmaller ? Gl.LinearMipmapLinear : smooth ? Gl.Linear : Gl.Nearest);
+        // A ground's sizes pass into each other only with a graphics card.
+        Gl.TexParameteri(Gl.Texture2D, Gl.MinFilter, hasSmaller
+            ? kind == TextureKind.Tile && !Machine.HasGraphicsCard ? Gl.LinearMipmapNearest : Gl.LinearMipmapLinear
+            : smooth ? Gl.Linear : Gl.Nearest);
         fixed (byte* data = pixels)
             Gl.TexImage2D(Gl.Texture2D, 0, format, width, height, 0, layout, NumbersOf(kind), pixels.IsEmpty ? null : data);
         if (hasSmaller)
@@ -328,6 +358,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     {
         Gl.BindFramebuffer(Gl.Framebuffer,
             target == 0 ? 0 : pictures[target] is { Smooth.Name: > 0 } several ? several.Smooth.Name : pictures[target].Plain.Name);
+        targetKind = target == 0 ? null : pictures[target].Kind;
         Gl.Viewport(x, y, width, height);
         Gl.Scissor(x, y, width, height);
     }
@@ -373,17 +404,23 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     {
         if (call.Count == 0)
             return;
-        var wanted = call.Material.IsSolid ? FindSolid(call) : Find(call.Material.Shader, Variant.None);
-        if (wanted == flat && call.ClipCount == 0 && !HasExtras(call.Material)
-            && (call.Overrides == null || !HasExtras(call.Overrides)))
-            wanted = plain;
+        var wanted = call.Material.IsSolid ? FindSolid(call, Variant.None) : Find(call.Material.Shader, Variant.None);
+        if (wanted == flat && !HasExtras(call.Material) && (call.Overrides == null || !HasExtras(call.Overrides)))
+            wanted = call.ClipCount == 0 ? plain : clipped;
+        DrawWith(wanted, call, call.Count);
+        if (call.BoneCount > 0 && !Machine.HasGraphicsCard && rehearsed.Add((wanted, targetKind)))
+            DrawWith(FindSolid(call, Variant.Extras), call, Math.Min(3, call.Count));
+    }
+
+    private void DrawWith(GlShader wanted, in DrawCall call, int count)
+    {
         if (shader != wanted)
             (shader = wanted).Use();
         wanted.SetPlace(call.World, viewProjection, viewVersion);
         wanted.Set(call, eye, focus, this);
         SetState(call);
         UseShape((uint)call.Geometry);
-        Gl.DrawElementsBaseVertex(Gl.Triangles, call.Count, Gl.UnsignedShort, call.First * sizeof(ushort), call.BaseVertex);
+        Gl.DrawElementsBaseVertex(Gl.Triangles, count, Gl.UnsignedShort, call.First * sizeof(ushort), call.BaseVertex);
     }
 
     /// <summary>Most flat things need only their picture and colour, which costs a third of the whole shader.</summary>

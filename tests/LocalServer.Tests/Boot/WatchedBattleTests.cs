@@ -21,7 +21,7 @@ public sealed class WatchedBattleTests : IDisposable
             && fight.BattleState == BattleSceneState.InBattle;
         Screen.Resize(1280, 720);
         Folders.BuiltIn = SampleWorld.Built.BuiltIn;
-        AssetLoader.Source = new BuiltContent();
+        AssetLoader.Source = BuiltContent.First;
         SampleBattle.LoadTables();
         Entry.Register();
         UIManager.CanInputLayer.ForceTouchOn();
