@@ -46,10 +46,19 @@ internal static class BattleView
         {
             Own(setting.LeftTeam!);
             Open(setting, isAuto: false, options.HasMeter);
+            BattleExit.Ending = () => AskForMore(options);
         }, SceneMode.Single);
         window.Run();
         return 0;
     }
+
+    private static void AskForMore(Options options) => UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+        popup.InitializeOkCancel(ScreenLooks.Localize("POPUP_TITLE_NOTICE"), ScreenLooks.Localize("UI_Battle_More"),
+            ScreenLooks.Localize("UI_Gacha_Again"), ScreenLooks.Localize("UI_Battle_Enough"),
+            () => Task!.StartGame(BattleReport.Find(options)!, options.HasMeter ? ShowMeter : null), GameLoop.Quit));
+
+    private static void ShowMeter() =>
+        UIManager.Instance.OpenAsync<UIDebugDamageMeter>(null, static meter => meter.Initialized(Task!.Battle!));
 
     /// <summary>As it lies in the sample world: nothing is downloaded here, voices neither.</summary>
     public static void Take(BuiltContent content)
@@ -81,7 +90,6 @@ internal static class BattleView
         // Without a server there is no memory of what was explained.
         TaskManager.Instance.GetTask<TutorialTask>()!.SetSkipTutorialIds();
         ClientSaveDataRepository.Instance.Get<AutoSkillUse>().SetAutoUseSkill(setting.BattleType, isAuto);
-        Task!.StartGame(setting, hasMeter ? static () =>
-            UIManager.Instance.OpenAsync<UIDebugDamageMeter>(null, static meter => meter.Initialized(Task!.Battle!)) : null);
+        Task!.StartGame(setting, hasMeter ? ShowMeter : null);
     }
 }

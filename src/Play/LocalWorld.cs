@@ -4,6 +4,7 @@ using Zorv.App;
 using Zorv.ContentBuilder;
 using Zorv.Engine;
 using Zorv.LocalServer;
+using Zorv.Network;
 
 namespace Zorv.Play;
 
@@ -53,7 +54,10 @@ internal sealed class LocalWorld : IDisposable
         var server = await ContentServer.Start(ServedFolder(), extend: app => GameServer.Map(app, game));
         server.Documents.Clock = () => game.GetAwaiter().GetResult().Clock();
         if (ServerInfoDataRepository.GivenUrl == "")
+        {
             ServerInfoDataRepository.GivenUrl = server.ServerInfoUrl;
+            GameSessionManager.Patience = 6;
+        }
         // Reachable whatever the machine's own network does.
         Machine.Reach = static () => NetworkReach.Local;
         // The first exchange takes far longer than all others. This one isn't waited for.

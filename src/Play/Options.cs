@@ -33,6 +33,9 @@ internal sealed record Options
     /// <summary>Tells how long the window and the title took, and ends.</summary>
     public bool IsTimed { get; private init; }
 
+    /// <summary>The terminal also tells what goes as it should.</summary>
+    public bool IsTalkative { get; private init; }
+
     /// <summary>The stage to fight on, without a window.</summary>
     public string? Battle { get; private init; }
 
@@ -92,6 +95,9 @@ internal sealed record Options
                     break;
                 case "--timed":
                     options = options with { IsTimed = true };
+                    break;
+                case "--log":
+                    options = options with { IsTalkative = true };
                     break;
                 case "--battle" when i + 1 < args.Length:
                     options = options with { Battle = args[++i] };

@@ -23,6 +23,7 @@ const string Help = """
     ./play --day "2027-01-12 19:50"         plays on that evening, with an account apart from your own
       --account FILE                        with the one that lies there; `./test -class "*MonthTests"` tells where it leaves some
       --server URL                          of the server information, in place of the built-in world's
+      --log                                 also tells the terminal what goes as it should
       --language Kr|Jp
       --size 1280x720                       of the window or the picture
       --after 0.5                           seconds that a scene runs before its picture is taken; 3,8,20 takes three
@@ -41,6 +42,8 @@ if (options.WantsHelp)
     Console.WriteLine(Help);
     return 0;
 }
+if (!options.IsTalkative)
+    Log.Least = LogKind.Warning;
 if (options is { Battle: not null, IsHeadless: true, Road: null })
     return BattleReport.Run(options);
 _ = Task.Run(static () =>
@@ -104,8 +107,7 @@ try
     using var world = new LocalWorld(options.Account, options.Day);
     ResourceLoader.ReadAhead();
     var isGame = options is not { Battle: not null, Road: null };
-    // The first settings of a device follow its graphics card, of which only the open window tells.
-    var isKnownDevice = File.Exists(Path.Combine(Folders.Persistent, nameof(DeviceOption)));
+    var isKnownDevice = DeviceOption.IsSettled;
     var hasBegun = false;
     using var window = new Window(new WindowOptions(Entry.Title)
     {

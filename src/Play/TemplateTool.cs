@@ -60,7 +60,8 @@ internal static class TemplateTool
     {
         var isPopup = type.Name.Contains("Popup", StringComparison.Ordinal);
         var text = new StringBuilder($"# scaffold\n{(isPopup ? $"popup {type.Name}" : $"screen {type.Name}  IsAddStack\n  use Backdrop")}\n");
-        var places = new Places();
+        // In a screen's corner stands the top bar's own way back.
+        var places = new Places(isPopup ? 24 : 170);
         foreach (var (name, field) in Fields(type))
             foreach (var line in LinesFor(name, field, places, 1))
                 text.Append("  ").Append(line).Append('\n');
@@ -70,9 +71,11 @@ internal static class TemplateTool
         return text.ToString();
     }
 
-    /// <summary>Where the next thing of its kind goes.</summary>
-    private sealed class Places
+    /// <summary>Where the next thing of its kind goes. Ways out begin at `Corner`.</summary>
+    private sealed class Places(int corner)
     {
+        public int Corner { get; } = corner;
+
         private readonly Dictionary<string, int> counts = [];
 
         public int Next(string kind) => counts[kind] = counts.GetValueOrDefault(kind) + 1;
@@ -95,7 +98,7 @@ internal static class TemplateTool
         bool Has(params string[] words) => words.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase));
         if (type == typeof(ZorvButton))
             return Has("close", "back")
-                ? $"button {name}  style=round icon=Glyph_Close left=48 top={24 + 130 * (places.Next("corner") - 1)}"
+                ? $"button {name}  style=round icon=Glyph_Close left=48 top={places.Corner + 130 * (places.Next("corner") - 1)}"
                 : Has("ok", "confirm", "cancel", "enter", "start")
                     ? $"button {name}  style={(Has("cancel") ? "secondary" : "primary")} right={48 + 400 * (places.Next("bottom") - 1)} bottom=48 text={name}"
                 : $"button {name}  style=secondary right=48 top={170 + 150 * (places.Next("right") - 1)} text={name}";
@@ -158,7 +161,7 @@ internal static class TemplateTool
         var text = File.ReadAllText(FileOf(name));
         var root = Build(name).Root;
         var owner = root.GetComponent(type);
-        var places = new Places();
+        var places = new Places(170);
         var missing = type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
             .Where(field => field.GetCustomAttribute<BindAttribute>() is { Optional: false }
                 && field.GetValue(owner) is null or System.Collections.ICollection { Count: 0 })

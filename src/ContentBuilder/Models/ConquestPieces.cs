@@ -12,22 +12,25 @@ public static class ConquestPieces
     private const string Colors = "Models/Places_Texture", Disc = "Effect/Sprite/Disc", Effects = "Effect/Common/FX_Common_";
 
     /// <summary>Colours of land.</summary>
-    private const string Foreign = "5B6B86", Own = "F5D98A", Flooded = "2F7F94";
+    private const string Foreign = "5B6B86", Flooded = "2F7F94";
 
     /// <summary>By their places in a tile: taken, raised, attacked, flooded, freed.</summary>
     private static readonly (string Node, string Effect)[] tileEffects =
         [("TileFx", "Appear"), ("UpgradeFx", "Levelup"), ("SpecialFx", "Explosion_Ground"), ("ErosionFx", "Crumble"), ("FreedFx", "Heal")];
 
-    /// <summary>By looks: the ground, and what stands on it at each level from 1.</summary>
-    private static readonly (string Look, string Ground, string[][] Levels)[] tiles =
+    /// <summary>
+    /// By looks: the ground, the colour of land that is held, and what stands on it at each level from 1, at the far edge, so that whoever comes
+    /// stands before it.
+    /// </summary>
+    private static readonly (string Look, string Ground, string Own, string[][] Levels)[] tiles =
     [
-        ("Camp", "Wood", [["Map_Flag at=-0.5,0,0.3"]]),
-        ("Street", "Stone", [["Map_Flag at=-0.5,0,0.35 scale=0.7"]]),
-        ("Alley", "Sand", [["Map_Flag at=-0.5,0,0.35 scale=0.7"]]),
-        ("Pier", "Wood", [["Map_Flag at=-0.5,0,0.35 scale=0.7", "Cafe_Plant at=0.5,0,0.4 scale=0.3"]]),
-        ("Reef", "Sand", [["Map_Flag at=-0.5,0,0.35 scale=0.7", "Map_Telescope at=0.45,0,0.3 scale=0.6"]]),
-        ("Store", "Stone", [["Map_Flag at=-0.5,0,0.35 scale=0.7", "Map_Chest at=0.45,0,0.4 scale=0.5"]]),
-        ("Base", "Wood",
+        ("Camp", "Wood", "F5D98A", [["Map_Flag at=-0.5,0,0.3", "Map_Umbrella at=0.35,0,0.4 scale=0.9"]]),
+        ("Street", "Stone", "F7E3A6", [["Map_Flag at=-0.5,0,0.35 scale=0.6", "Prop_Lamp at=0.45,0,0.35 scale=0.38"]]),
+        ("Alley", "Sand", "F2B98E", [["Map_Flag at=-0.5,0,0.35 scale=0.6", "Prop_Vending at=0.42,0,0.42 scale=0.42"]]),
+        ("Pier", "Wood", "9FD8CE", [["Map_Flag at=-0.5,0,0.35 scale=0.6", "Prop_Boat at=0.42,0,0.3 scale=0.2"]]),
+        ("Reef", "Sand", "C6DF9C", [["Map_Flag at=-0.5,0,0.35 scale=0.6", "Map_Telescope at=0.42,0,0.3 scale=0.7"]]),
+        ("Store", "Stone", "EBAFB4", [["Map_Flag at=-0.5,0,0.35 scale=0.6", "Cover_Crates at=0.38,0,0.42 scale=0.45"]]),
+        ("Base", "Wood", "F5D98A",
         [
             ["Map_Flag at=-0.55,0,0.35 scale=0.8", "Map_Rest at=0.2,0,0.2 scale=0.8"],
             ["Map_Flag at=-0.55,0,0.35 scale=0.9", "Map_Rest at=0.25,0,0.25 scale=0.8", "Map_Umbrella at=-0.1,0,-0.2 scale=0.8"],
@@ -57,10 +60,10 @@ public static class ConquestPieces
 
     public static void Write(Output output)
     {
-        foreach (var (look, ground, levels) in tiles)
+        foreach (var (look, ground, own, levels) in tiles)
         {
             var looks = string.Concat(levels.Select((things, i) => $"    node props[{i + 1}]  hidden\n"
-                + Mesh(6, "Map_Plate", "at=0,0.01,0 scale=1.02", Own)
+                + Mesh(6, "Map_Plate", "at=0,0.01,0 scale=1.02", own)
                 + string.Concat(things.Select(static thing => thing.Split(' ', 2)).Select(static thing => Mesh(6, thing[0], thing[1])))));
             output.Text("Conquest/Tile/" + look, "ui", $"""
                 node {look}
@@ -106,8 +109,12 @@ public static class ConquestPieces
         output.Text("Conquest/Surprise", "ui", $"""
             node Surprise  scale=1.2
               + MeshRenderer  Mesh=Models/Map_Barrier Texture={Colors}
+              node Sign  at=0,0.75,0
+                + MeshRenderer  Mesh=Models/Map_Alarm Texture={Colors}
+              clips
+                Hover 1.2 loop = key(Sign.position,0:0/0.75/0,0.6:0/0.95/0,1.2:0/0.75/0)
 
-            """, "Models/Map_Barrier", Colors);
+            """, "Models/Map_Barrier", "Models/Map_Alarm", Colors);
     }
 
     // Pictures, taken of these very tiles.
@@ -121,9 +128,9 @@ public static class ConquestPieces
     /// </summary>
     public static void Photos(Output output)
     {
-        foreach (var (look, ground, levels) in tiles)
+        foreach (var (look, ground, own, levels) in tiles)
         {
-            byte[][] photos = [Photo(ground, Foreign, []), .. levels.Select(things => Photo(ground, Own, things))];
+            byte[][] photos = [Photo(ground, Foreign, []), .. levels.Select(things => Photo(ground, own, things))];
             var flooded = Photo(ground, Flooded, ["Map_Weed at=0,0.02,0"]);
             Add("", photos[^1]);
             for (var level = 0; level < photos.Length; level++)

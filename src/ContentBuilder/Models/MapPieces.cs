@@ -131,6 +131,11 @@ public static class MapPieces
             m.Rod(new(0, 2.31f, 0), new(0, 2.62f, 0), 0.17f, Palette.Sky, 10);
             m.Rod(new(0, 2.62f, 0), new(0, 2.9f, 0), 0.3f, Palette.Coral, 14, 0.02f);
         }),
+        ("Map_Alarm", m =>
+        {
+            m.Rod(new(0, 0.32f, 0), new(0, 0.95f, 0), 0.1f, Palette.Coral, 12, 0.17f);
+            m.Ball(0, 0.13f, 0, 0.13f, 0.13f, 0.13f, Palette.Coral, 12, 7);
+        }),
         ("Map_Barrier", m =>
         {
             foreach (var s in new[] { -1, 1 })

@@ -83,6 +83,7 @@ public static class Sounds
             Join(Notes("strings", 2.4f, (60, 0, 1.4f, 0.7f), (67, 0.1f, 1.3f, 0.7f), (72, 0.2f, 1.2f, 0.7f), (76, 0.3f, 1.1f, 0.7f)),
                 Notes("bell", 1.8f, (84, 0, 0.2f, 0.5f), (88, 0.1f, 0.2f, 0.5f), (91, 0.2f, 0.2f, 0.5f), (96, 0.3f, 0.8f, 0.5f)), 0.8f)),
         ("UI_Star", 0.5f, () => Notes("bell", 0.9f, (88, 0, 0.1f, 0.5f), (95, 0.05f, 0.4f, 0.5f))),
+        ("Coin", 0.4f, () => Notes("bell", 0.45f, (91, 0, 0.04f, 0.45f), (96, 0.04f, 0.12f, 0.4f))),
         ("UI_Gauge", 0.35f, () => Burst(0.7f, 300, 900, 3, 4, 0.4f, 9, 0.05f, 0.4f)),
         // The cafe: a piece is set down or turned, the door lets somebody in, the till opens.
         ("Cafe_Put", 0.6f, () => Join(Burst(0.3f, 210, 90, 30, 22, 0.9f, 34, 0.6f, 0.35f, 0.05f), Notes("guitar", 0.3f, (60, 0, 0.06f, 0.3f)),

@@ -10,6 +10,9 @@ public enum LogKind
 /// <summary>The engine's console. Listeners see every line; without one it goes to standard error.</summary>
 public static class Log
 {
+    /// <summary>Standard error tells nothing lighter: a player's terminal has no use for messages.</summary>
+    public static LogKind Least { get; set; }
+
     public static event Action<LogKind, string, Exception?>? Written;
 
     public static void Message(string text) => Write(LogKind.Message, text, null);
@@ -24,7 +27,7 @@ public static class Log
     {
         if (Written is Action<LogKind, string, Exception?> listeners)
             listeners(kind, text, error);
-        else
+        else if (kind >= Least)
             Console.Error.WriteLine(error == null ? $"{kind}: {text}" : $"{kind}: {text}: {error}");
     }
 }

@@ -11,14 +11,14 @@ public static partial class CampaignService
     /// </summary>
     public static void SettleDisplayInfos(CampaignStageInfo? stage, CampaignMainStageSaveDB? save, Strategy? touched)
     {
-        if (save?.DisplayInfos is not { Count: > 0 } infos || stage?.HexaTileMap is not HexaTileMap map)
+        if (save?.DisplayInfos is not { Count: > 0 } infos || stage?.HexaTileMap == null)
             return;
         // One team that walks has acted. Two have changed places, which costs nothing.
         var walked = infos.Where(info => info.Type == HexaDisplayType.MoveUnit && save.EchelonInfos.ContainsKey(info.EntityId)).ToArray();
         if (walked is [var only])
             save.EchelonInfos[only.EntityId].ActionCount--;
         foreach (var info in infos)
-            Settle(info, save, map);
+            Settle(info, save, stage);
         infos.RemoveAll(static info => info.Type != HexaDisplayType.EndBattle);
         if (touched == null || !save.StrategyObjects.TryGetValue(touched.EntityId, out var thing))
             return;
@@ -27,8 +27,9 @@ public static partial class CampaignService
             save.StrategyObjects.Remove(thing.EntityId);
     }
 
-    private static void Settle(HexaDisplayInfo info, CampaignMainStageSaveDB save, HexaTileMap map)
+    private static void Settle(HexaDisplayInfo info, CampaignMainStageSaveDB save, CampaignStageInfo stage)
     {
+        var map = stage.HexaTileMap!;
         switch (info.Type)
         {
             case HexaDisplayType.MoveUnit or HexaDisplayType.WarpUnit or HexaDisplayType.WarpUnitFromHideTile:
@@ -53,9 +54,13 @@ public static partial class CampaignService
                     (helped.BuffInfos ??= []).TryAdd(info.UniqueId, save.CurrentTurn);
                 break;
             case HexaDisplayType.SpawnStrategy:
-                if (map.hexaStrageyList.Find(thing => thing.EntityId == info.EntityId) is Strategy made)
+                if (map.hexaStrageyList.Find(thing => thing.EntityId == info.EntityId) is Strategy made
+                    && CloneHexaTileMapAndApplyTileStates(stage, save) is HexaTileMap now
+                    && HexaCommandStrategySpawn.FindPlace(now, made.Location) is HexaTile place)
                 {
-                    save.StrategyObjects[info.EntityId] = made.Clone();
+                    made = made.Clone();
+                    made.Location = place.Location;
+                    save.StrategyObjects[info.EntityId] = made;
                     if (made.Type == StrategyObjectType.SwitchMovableWhenToggleOff)
                         Tile(made.Location, static state => state.CanNotMove = true);
                 }

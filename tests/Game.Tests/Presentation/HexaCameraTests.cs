@@ -76,4 +76,18 @@ public sealed class HexaCameraTests : ScreenTest
         World.Frames(1);
         Assert.Equal(0.25f, Vector3.Distance(At, mover.GetDest(walker.Transform.Position, true)), 3);
     }
+
+    /// <summary>Its higher rows lie deeper in the world.</summary>
+    [Fact]
+    public void A_map_that_leans_back_keeps_its_size_and_can_be_met_exactly()
+    {
+        var (near, far) = (new Vector3(0, -4, -4), new Vector3(3, 4, 4));
+        mover.SetLimits([near, far], 0, new(20));
+        mover.SetPos(near, false);
+        Assert.Equal(new Vector3(0, -4, -30), At);
+        mover.IsExact = true;
+        mover.PlayCameraTranslateAni(far, false);
+        Assert.True(World.Until(() => !mover.IsTranslating));
+        Assert.True(Vector3.Distance(new(3, 4, -30), At) < 0.001f, $"{At}");
+    }
 }

@@ -127,4 +127,35 @@ public sealed class BattleScreenTests(SampleWorld sample) : SampleScreenTest(sam
         Assert.Contains(texts, text => text.Contains(names.GetName(ticket.Key.Type, ticket.Key.Id)));
         Assert.DoesNotContain(texts, text => text.Contains(names.GetName(ParcelType.Currency, (long)CurrencyTypes.ActionPoint)));
     }
+
+    /// <summary>Lines of one moment go by their row; no later one overtakes those that wait already.</summary>
+    [Fact]
+    public void Comments_come_in_the_order_of_their_moments()
+    {
+        var screen = Open<UIOperator>();
+        OperatorCondition[][] moments =
+        [
+            [OperatorCondition.WeekDungeonCombatStart],
+            [OperatorCondition.ArenaCombatDefeat, OperatorCondition.SchoolDungeonCombatStart],
+            [OperatorCondition.AdventureCombatStart],
+        ];
+        foreach (var moment in moments)
+        {
+            Array.ForEach(moment, screen.Show);
+            World.Frames(1);
+        }
+        var heard = new List<OperatorCondition>();
+        var texts = DataManager.Need<LocalizeData>();
+        for (var frame = 0; frame < 60 * 30 && heard.Count < 4; frame++)
+        {
+            World.Frames(1);
+            var said = DataManager.Need<OperatorData>();
+            foreach (var condition in moments.SelectMany(static moment => moment).Except(heard).ToArray())
+                if (said.GetOperatorExcelsFromCondition(condition)
+                    .Any(line => texts.GetText(line.TextLocalizeKey) == screen.generalOperator.textLabel.Text))
+                    heard.Add(condition);
+        }
+        Assert.Equal([OperatorCondition.WeekDungeonCombatStart, OperatorCondition.SchoolDungeonCombatStart,
+            OperatorCondition.ArenaCombatDefeat, OperatorCondition.AdventureCombatStart], heard);
+    }
 }

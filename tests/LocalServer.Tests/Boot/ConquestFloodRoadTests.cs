@@ -6,7 +6,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class ConquestFloodRoadTests : ConquestEvening
 {
-    private const long Quay = 82203, Always = 8220, FirstBoss = 822107, SecondBoss = 822208;
+    private const long Quay = 82203, Always = 8220, FirstBoss = 822107, SecondBoss = 822208, Lamp = 8220;
 
     private void Arrive(long land, DateTime now, params long[] taken)
     {
@@ -36,9 +36,67 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
 
     private static void Hold(ServerCall call, long land, DateTime now, params long[] taken)
     {
+        Light(call);
         var book = Give(call, land, taken);
         book.Info.CumulatedConditionValue = 120;
         book.ErodedUntil = now.AddDays(-1);
+    }
+
+    /// <summary>The last step asks for a lamp.</summary>
+    private static void Light(ServerCall call)
+    {
+        if (!call.Read(Books.Items).Exists(static item => item.UniqueId == Lamp))
+            call.Change(Books.Items).Add(new() { ServerId = call.NextNumber(), UniqueId = Lamp, StackCount = 1 });
+    }
+
+    [Fact]
+    public void What_the_lighthouse_still_waits_for_is_sold_by_the_event_s_stall()
+    {
+        game.Clock = static () => new(2026, 3, 25, 19, 0, 0);
+        GoHome(static call =>
+        {
+            Prepare(call);
+            Hear(call, 822);
+            Give(call, Quay, FirstBoss, SecondBoss).ErodedUntil = call.Now;
+        });
+        OpenLand(Quay);
+        Land.nextStep.Tap();
+        Await(static () => IsIdle && Land.CurrentViewingStep == 2);
+        var conditions = Land.stepLockRoot;
+        Assert.True(conditions.way.metSign.ActiveInHierarchy && conditions.item.lockedSign.ActiveInHierarchy);
+        conditions.item.infoDetailButton!.Tap();
+        Await(static () => Stands<UIEventShop>() && The<UIEventShop>().eventShopTab.Current == ShopCategoryType.EventContent_0);
+        AtServer(Light);
+        The<UIEventShop>().OnBack();
+        Await(static () => IsIdle && Land.Map!.MaxOpenedStep == 2);
+    }
+
+    [Fact]
+    public void On_another_device_the_fog_goes_before_what_was_found_below_it()
+    {
+        Come(Quay, new(2026, 3, 22, 19, 0, 0), FirstBoss);
+        AtServer(static call => call.Change(Books.Conquests)[Quay].Boxes.AddRange(ConquestTileMap.Find("Ebb_Piers")!.conquestTileList
+            .Where(static tile => tile is { Step: 1, ConquestObject: not null }).Select(tile => new ConquestTreasureBoxDB
+            {
+                ConquestObjectDBId = call.NextNumber(),
+                EventContentId = Quay,
+                Difficulty = StageDifficulty.Normal,
+                TileUniqueId = tile.TileUniqueId,
+                ObjectId = 8220203,
+            })));
+        List<string> told = [];
+        new ConquestUIOpener(Quay).OpenUI();
+        Await(() =>
+        {
+            // It closes the guide on the way.
+            _ = IsIdle;
+            if (!UIManager.Instance.IsOpened<UIConquest>())
+                return false;
+            if (Land.bannerText.Text is var text && !told.Contains(text))
+                told.Add(text);
+            return told.Contains(ScreenLooks.Localize("UI_Conquest_Box_Complete", Land.LocalizeTreasureBox));
+        });
+        Assert.True(told.IndexOf(ScreenLooks.Localize("UI_Conquest_Step_Open")) is >= 0 and var fog && fog < told.Count - 1, string.Join(", ", told));
     }
 
     [Fact]
@@ -47,7 +105,7 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
         Arrive(Quay, new(2026, 3, 23, 19, 0, 0), 822101, 822102);
         var flooded = Land.Map!.ConquestTileVisualList.Single(static view => view.Data.HasErosionEnemy);
         Assert.True(flooded.RefreshCache.IsEroded && flooded.eroded.ActiveInHierarchy && flooded.UnitVisual != null);
-        Assert.Empty(Land.ErosionToPlayList);
+        Assert.Empty(Land.Flood.Waves);
         Land.Select(flooded);
         world.Frames(3);
         Land.HexaUIPopup.AttackConquestButton.Tap();
@@ -111,7 +169,7 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
         Await(static () => IsIdle && Land.CurrentViewingStep == 1);
         Land.challengeButton.Tap();
         Await(static () => IsIdle && Land.CurrentStageDifficulty == StageDifficulty.VeryHard);
-        Assert.True(Land.stepLockRoot.ActiveInHierarchy);
+        Assert.True(Land.stepLockRoot.SceneObject.ActiveInHierarchy);
         Land.challengeButton.Tap();
         Await(static () => IsIdle && Land.CurrentStageDifficulty == StageDifficulty.Normal);
         Assert.Equal(1, Land.CurrentViewingStep);

@@ -53,6 +53,32 @@ public sealed class ConquestRoadTests : ConquestEvening
         Await(Stands<UILobby>);
     }
 
+    /// <summary>Until then nothing is asked for, so a player that leaves meanwhile loses nothing.</summary>
+    [Fact]
+    public void The_land_pays_when_its_coins_have_flown_to_the_gauge()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
+        GoHome(static call =>
+        {
+            Arrive(call);
+            Give(call, Alleys, Holder, Base).Info.CumulatedConditionValue = 100;
+        });
+        new ConquestUIOpener(Alleys).OpenUI();
+        Await(static () => IsIdle);
+        var own = Land.Map!.ConquestTileVisualList.First(static view => view.Data.Unit?.ConquestUnitId == Base);
+        var gold = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gold);
+        var coins = Land.SceneObject.GetComponentsInChildren<UIHexaTileCalculateReward>().Where(static coin => coin.Name.StartsWith("HexaTileCalculateReward", StringComparison.Ordinal))
+            .ToArray();
+        Assert.Equal(2, coins.Length);
+        var pixel = Land.PixelOf(own);
+        Input.Report(0, TouchPhase.Began, pixel);
+        Input.Report(0, TouchPhase.Ended, pixel);
+        world.Frames(20);
+        Assert.True(coins.All(static coin => coin.SceneObject.ActiveSelf) && !UIManager.CanInputLayer.CanInput);
+        Await(() => ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gold) > gold);
+        Assert.DoesNotContain(coins, static coin => coin.SceneObject.ActiveSelf);
+    }
+
     /// <summary>All that decides over its colours and shadows.</summary>
     private static object LightOfMap => (Light.Current!.Transform.Forward, Light.Current.Color, Lighting.Shade, Lighting.Ambient, Lighting.FogColor,
         Lighting.ShadowDistance, MaterialProperties.Global.GetVector("_ShadowCoordModifier"));
@@ -165,7 +191,7 @@ public sealed class ConquestRoadTests : ConquestEvening
         Assert.True(Stands<UIConquest>());
         Land.nextStep.Tap();
         Await(static () => IsIdle && Land.CurrentViewingStep == 1);
-        Assert.Equal("3/3 04:00부터 열립니다", Land.stepLock.Text);
+        Assert.Equal("3/3 04:00부터 열립니다", Land.stepLockRoot.way.condition.Text);
     }
 
     [Fact]

@@ -167,6 +167,7 @@ public sealed class MapScreenTests : PlayerAtHome
         TaskManager.Instance.GetOrAddTask<ScenarioModeTask>().StartScenarioMode(107);
         Play(static () => IsAsked && Map.Flow is ScenarioCampaignTask);
         Assert.Equal(3, Map.Flow.EchelonList.Count);
+        LookAtLentTeam(Map.Flow.EchelonList[1]);
         Map.Tap("StartCampaignButton");
         Await(static () => IsAsked && Map.Flow.State == CampaignState.PlayerPhase);
         Map.TacticSkipToggle.toggle.Value = true;
@@ -176,6 +177,22 @@ public sealed class MapScreenTests : PlayerAtHome
             && !UIManager.Instance.IsOpened<UIScenarioNew>() && !UIManager.Instance.IsOpened<UILoading>());
         Assert.DoesNotContain(UIManager.Instance.OpenUIList, static screen =>
             screen is UICampaign or UICampaign_Result or UICampaignVictory);
+    }
+
+    /// <summary>It can neither be changed nor called back.</summary>
+    private void LookAtLentTeam(HexaUnit team)
+    {
+        Tap(team.Location);
+        Map.Map.GetVisualUnit(team)!.HexaUI!.InfoButton[1].Tap();
+        Await(static () => Stands<UIFormation>() && !The<UIFormation>().UIEchelonInfo.IsMainEmpty && UIManager.CanInputLayer.CanInput);
+        var lent = ZorvAccount.Instance.EchelonInfo.GetFixedEchelon(team.EntityId)!;
+        var screen = The<UIFormation>();
+        // They have the numbers of their rows, with a sign before them.
+        Assert.Equal(lent.MainServerId.Where(static id => id != 0), screen.UIEchelonInfo.Positions.Select(static place => place.Occupant)
+            .OfType<CharacterObject>().Select(static student => -student.UniqueId));
+        Assert.False(screen.ActionButton.SceneObject.ActiveSelf || screen.ReleaseButton!.SceneObject.ActiveSelf);
+        screen.OnBack();
+        Await(static () => IsAsked);
     }
 
     /// <summary>Turn, places and actions.</summary>
@@ -323,6 +340,20 @@ public sealed class MapScreenTests : PlayerAtHome
         Tap(place);
         Await(() => IsAsked && Map.CurSquad!.Location == place);
         Assert.True(Map.StartCampaignButton.isColliderEnabled);
+    }
+
+    [Fact]
+    public void It_is_told_that_a_team_was_called_back()
+    {
+        EnterLanterns();
+        var team = Map.CurSquad!;
+        Tap(team.Location);
+        Map.Map.GetVisualUnit(team)!.HexaUI!.EditButton.Tap();
+        Await(static () => Stands<UIFormation>() && The<UIFormation>().UIEchelonInfo is { Init: true });
+        The<UIFormation>().ReleaseButton!.Tap();
+        var told = ScreenLooks.Localize("Campaign_ReleaseEchelon");
+        Await(() => Scenes.FindAll<UIToastSlot>().Any(toast => toast.GetComponentsInChildren<Label>().Exists(label => label.Text == told)));
+        Assert.True(The<UIFormation>().ActionButton.SceneObject.ActiveSelf);
     }
 
     /// <summary>Her scenes are told, so her fight is not counted out.</summary>

@@ -8,13 +8,22 @@ namespace Zorv.App;
 /// </summary>
 public static class BattleExit
 {
+    /// <summary>What follows a battle that is fought for itself: no account stands behind it, and so no other screen.</summary>
+    public static Action? Ending { get; set; }
+
     private static void Arrive(Action? opened)
     {
         UIManager.Instance.Close<UILoading>();
         opened?.Invoke();
     }
 
-    public static void ToLobby(Action? opened = null) => UIManager.Instance.ToLobby(_ => Arrive(opened));
+    public static void ToLobby(Action? opened = null)
+    {
+        if (Ending == null)
+            UIManager.Instance.ToLobby(_ => Arrive(opened));
+        else
+            Arrive(Ending);
+    }
 
     /// <summary>When nothing else can be shown: the battle goes, and the player is safe.</summary>
     public static void Leave() => TaskManager.Instance.StartRoutine(CoLeave());
@@ -43,7 +52,7 @@ public static class BattleExit
 
     public static void To(string screen, Action<UIBase>? fill = null, Action? opened = null, Action<UIBase>? beforeLoading = null)
     {
-        if (UIManager.IsBuilt(screen))
+        if (Ending == null && UIManager.IsBuilt(screen))
             UIManager.Instance.OpenAsync(screen, fill, _ => Arrive(opened), refused: () => ToLobby(opened), beforeLoading: beforeLoading);
         else
             ToLobby(opened);

@@ -341,8 +341,7 @@ public partial class CampaignTask
             yield break;
         MapData = map;
         using (InputProtecter.Hold(InputLayer.Temp3))
-            yield return screen.Map.CoSync(map, save, team => GetLeader(team) is CharacterObject leader
-                ? "Character/" + leader.CharacterExcel.ModelPrefabName : null);
+            yield return screen.Map.CoSync(map, save, team => GetLeader(team)?.CharacterExcel);
         if (screen != null)
             screen.RefreshSaveData();
     }

@@ -146,10 +146,10 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
 
     // Sounds that end by themselves.
 
-    public void PlayUISound(string commonSoundID)
+    public void PlayUISound(string commonSoundID, float pitch = 1)
     {
         if (DataManager.Get<SoundData>()?.GetSoundUIPath(commonSoundID) is { Length: > 0 } path)
-            Play(path, default2DSoundGroup);
+            GetClip(path, clip => Begin(clip, default2DSoundGroup, pitch));
     }
 
     public void Play(string path, SoundGroup? outputGroup) => GetClip(path, clip => Begin(clip, outputGroup));
@@ -160,11 +160,11 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
             playScenarioSources.Add(source);
     });
 
-    private SoundSource? Begin(SoundClip? clip, SoundGroup? group)
+    private SoundSource? Begin(SoundClip? clip, SoundGroup? group, float pitch = 1)
     {
         if (clip == null || pool.GetObject() is not SoundSource source)
             return null;
-        source.Pitch = 1;
+        source.Pitch = pitch;
         source.Volume = 1;
         source.Clip = clip;
         source.Group = group;

@@ -225,15 +225,4 @@ public sealed partial class TBGTileMapVisual : Behaviour
         foreach (var cell in MovementMap.Keys)
             TBGTileVisualMap.GetValueOrDefault(cell)?.SetHighLight(true);
     }
-
-    /// <summary>The cell below a place of the picture.</summary>
-    public HexLocation? CellAt(Ray ray)
-    {
-        var (from, ahead) = (HexaTileRoot.Transform.ToLocal(ray.Origin), HexaTileRoot.Transform.ToLocal(ray.Origin + ray.Direction));
-        var way = ahead - from;
-        if (way.Y == 0)
-            return null;
-        var cell = HexLocation.VectorToLocation(from + way * ((HexaTileMap.Up - from.Y) / way.Y));
-        return Data.TileLocationMap.ContainsKey(cell) ? cell : null;
-    }
 }

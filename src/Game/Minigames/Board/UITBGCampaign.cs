@@ -6,7 +6,7 @@ namespace Zorv.Minigames;
 /// <summary>The board of the dice journey: the player taps where to go, and what her team meets comes as a popup.</summary>
 public sealed class UITBGCampaign : UIBase
 {
-    private const float MapTilt = -45, Distance = 30, Lens = 20, ListenerMove = 0.2f, HearingDistance = 12;
+    private const float ListenerMove = 0.2f, HearingDistance = 12;
 
     /// <summary>What a board needs around it: the heads of its last row, the things beside it, and the shares of head and panels.</summary>
     private const float FigureHeight = 1.6f, SideWidth = 7.4f, PanelShare = 0.33f;
@@ -19,9 +19,7 @@ public sealed class UITBGCampaign : UIBase
     [Bind] public UITBGItemInfo ItemInfo = null!;
     [Bind] public Label ThemaName = null!, ThemaGoal = null!;
 
-    private ScreenStage stage = null!;
-    private CameraZoom cameraZoom = null!;
-    private HexaCameraTranslate mover = null!;
+    private HexaStage stage = null!;
 
     public TBGTileMapVisual? Map { get; private set; }
 
@@ -35,16 +33,10 @@ public sealed class UITBGCampaign : UIBase
     protected override void OnCreate()
     {
         base.OnCreate();
-        stage = AddComponent<ScreenStage>();
-        stage.Camera.Transform.Position = new Vector3(0, 0, -Distance);
-        stage.Camera.FieldOfView = Lens;
+        stage = AddComponent<HexaStage>();
         // The table fills the picture.
         stage.Camera.Clear = CameraClear.Color;
-        stage.Camera.AddComponent<CameraResolution>().Init();
-        cameraZoom = stage.Camera.AddComponent<CameraZoom>();
-        mover = stage.Camera.AddComponent<HexaCameraTranslate>();
-        mover.SpeedRate = 0;
-        stage.Fingers.Tapped += pixel => Touch(stage.Camera.ScreenRay(pixel));
+        stage.Stage.Fingers.Tapped += Touch;
     }
 
     protected override void OnEnable()
@@ -85,10 +77,9 @@ public sealed class UITBGCampaign : UIBase
     private IEnumerator CoMakeMap()
     {
         if (Task.ThemaInfo?.HexaMapData is TBGHexaMapData data)
-            yield return TBGTileMapVisual.MakeHexaTileMap(data, !SamplesPlan, stage.Root, made => Map = made);
+            yield return TBGTileMapVisual.MakeHexaTileMap(data, !SamplesPlan, stage.LayGround(), made => Map = made);
         if (Map == null)
             yield break;
-        Map.Transform.LocalEuler = new Vector3(MapTilt, 0, 0);
         if (!SamplesPlan)
             yield return Map.InitializeWithSaveDB();
         SamplesPlan = false;
@@ -98,23 +89,15 @@ public sealed class UITBGCampaign : UIBase
     private void InitCamera()
     {
         var rows = ConstData.MinigameTBGData;
-        stage.Camera.Transform.LocalEuler = stage.Camera.Transform.LocalEuler with { X = rows.CameraAngle };
-        cameraZoom.ZoomMin = rows.CameraZoomMin;
-        cameraZoom.ZoomMax = rows.CameraZoomMax;
-        cameraZoom.Zoom = rows.CameraZoomDefault;
-        cameraZoom.ZoomClamp = true;
         var places = Map!.Data.Tiles.Where(static tile => tile.IsStandable()).Select(tile => Map.PlaceOf(tile.Location)).ToArray();
-        if (places.Length > 0)
-        {
-            // A small board comes near.
-            var size = places.Aggregate(Vector3.Max) - places.Aggregate(Vector3.Min);
-            var wanted = Math.Max((size.Y + FigureHeight) / (1 - PanelShare), (size.X + SideWidth) * 9 / 16);
-            cameraZoom.Zoom = Math.Min(rows.CameraZoomDefault, MathF.Atan(wanted / 2 / Distance) * 360 / MathF.PI);
-        }
-        var middle = mover.SetLimits(places, Map.Transform.Position.Z,
-            new Vector4(rows.ConquestMapBoundaryOffsetLeft, rows.ConquestMapBoundaryOffsetBottom, rows.ConquestMapBoundaryOffsetRight,
-            rows.ConquestMapBoundaryOffsetTop), shift: new Vector2(rows.ConquestMapCenterOffsetX, rows.ConquestMapCenterOffsetY));
-        mover.SetPos(middle, false);
+        // A small board comes near.
+        var size = places.Length == 0 ? default : places.Aggregate(Vector3.Max) - places.Aggregate(Vector3.Min);
+        var wanted = Math.Max((size.Y + FigureHeight) / (1 - PanelShare), (size.X + SideWidth) * 9 / 16);
+        stage.SetLens(rows.CameraZoomMin, rows.CameraZoomMax, Math.Min(rows.CameraZoomDefault, HexaStage.LensFor(wanted)), rows.CameraAngle);
+        var middle = stage.SetLimits(places, new Vector4(rows.ConquestMapBoundaryOffsetLeft, rows.ConquestMapBoundaryOffsetBottom,
+            rows.ConquestMapBoundaryOffsetRight, rows.ConquestMapBoundaryOffsetTop),
+            shift: new Vector2(rows.ConquestMapCenterOffsetX, rows.ConquestMapCenterOffsetY));
+        stage.Mover.SetPos(middle, false);
     }
 
     public override void OnOpened(bool isBack)
@@ -140,9 +123,9 @@ public sealed class UITBGCampaign : UIBase
     /// <summary>Where a finger finds the cell.</summary>
     public Vector2 PixelOf(HexLocation cell) => stage.PixelOf(Map!.PlaceOf(cell));
 
-    private void Touch(Ray ray)
+    private void Touch(Vector2 pixel)
     {
-        if (Map == null || !Task.CanMove || Map.CellAt(ray) is not HexLocation cell || !Map.MovementMap.TryGetValue(cell, out var steps))
+        if (Map == null || !Task.CanMove || stage.CellAt(pixel) is not HexLocation cell || !Map.MovementMap.TryGetValue(cell, out var steps))
             return;
         var fee = TBGTask.SaveDB.CurrentMap!.TryGetObjectFromTile(cell, out var found) && found is { Activated: true, ShouldPayEncounterCost: true }
             ? found.ObjectInfo?.Cost : null;

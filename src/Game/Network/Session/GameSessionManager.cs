@@ -21,7 +21,11 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
     public string bundleVersion { get; private set; } = "";
 
     /// <summary>Seconds.</summary>
-    public static float TIMEOUT => DataManager.Get<ConstData>() != null ? ConstData.CommonData.RequestTimeOut : UsualTimeOut;
+    /// <summary>How often the usual time a server may take. One in the same process can't be out of reach, only busy.</summary>
+    public static float Patience { get; set; } = 1;
+
+    public static float TIMEOUT =>
+        Patience * (DataManager.Get<ConstData>() != null ? ConstData.CommonData.RequestTimeOut : UsualTimeOut);
 
     public int SessionQueueCount => sessionQueue.Count;
 

@@ -9,7 +9,7 @@ namespace Zorv.Presentation;
 /// </summary>
 public class HexaCameraTranslate : Behaviour
 {
-    /// <summary>The camera stops so far from where it is sent.</summary>
+    /// <summary>The camera stops so far from whom it follows, and a way that is no longer isn't gone at all.</summary>
     private const float Reach = 0.25f;
 
     private const float MoveSeconds = 0.5f;
@@ -27,6 +27,9 @@ public class HexaCameraTranslate : Behaviour
     /// <summary>Keeps within the limits on its own ways as well, not only under a finger.</summary>
     public bool IsBound { get; set; }
 
+    /// <summary>Glides to the very place, and not only so near that it is seen.</summary>
+    public bool IsExact { get; set; }
+
     public Camera Camera { get; private set; } = null!;
 
     /// <summary>Keeps its distance when the camera jumps to another depth.</summary>
@@ -37,6 +40,9 @@ public class HexaCameraTranslate : Behaviour
     public Vector3 Bottom { get; protected set; }
     public Vector3 RightMost { get; protected set; }
     public Vector3 Top { get; protected set; }
+
+    /// <summary>On the map, what lies in the middle of a picture that is larger than the map.</summary>
+    public Vector3 Middle { get; private set; }
 
     /// <summary>Where the camera stands to look at a point. Taken when the component comes, so the camera is placed first.</summary>
     public Vector3 TargetOffset { get; private set; }
@@ -64,7 +70,9 @@ public class HexaCameraTranslate : Behaviour
 
     public void SetFollowTarget(SceneObject? follow) => FollowObject = follow;
 
-    public Vector3 GetDest(Vector3 pos, bool isUnit) => pos + TargetOffset + (isUnit ? new Vector3(0, UnitHeight, 0) : default);
+    /// <summary>A map that leans back is seen from one distance, whichever of its rows is looked at.</summary>
+    public Vector3 GetDest(Vector3 pos, bool isUnit) =>
+        pos with { Z = Middle.Z } + TargetOffset + (isUnit ? new Vector3(0, UnitHeight, 0) : default);
 
     public void SetPos(Vector3 pos, bool isUnit)
     {
@@ -76,18 +84,23 @@ public class HexaCameraTranslate : Behaviour
 
     /// <summary>
     /// The picture's edges stay within the places and the margins (x to the left, y below, z to the right, w above), and `least` spans
-    /// at least so much to both sides of the middle. Gives the middle.
+    /// at least so much to both sides of the places' middle. Gives what the camera rests on, `shift` away from the middle of all that.
     /// </summary>
     public Vector3 SetLimits(IReadOnlyCollection<Vector3> places, float depth, Vector4 margins, Vector2 least = default,
         Vector2 shift = default)
     {
         var (min, max) = places.Count == 0 ? default : (places.Aggregate(Vector3.Min), places.Aggregate(Vector3.Max));
-        var middle = new Vector3((min.X + max.X) / 2 + shift.X, (min.Y + max.Y) / 2 + shift.Y, depth);
-        LeftMost = middle with { X = Math.Min(min.X - margins.X, middle.X - least.X) };
-        RightMost = middle with { X = Math.Max(max.X + margins.Z, middle.X + least.X) };
-        Bottom = middle with { Y = Math.Min(min.Y - margins.Y, middle.Y - least.Y) };
-        Top = middle with { Y = Math.Max(max.Y + margins.W, middle.Y + least.Y) };
-        return middle;
+        var center = (min + max) / 2;
+        var left = Math.Min(min.X - margins.X, center.X - least.X);
+        var right = Math.Max(max.X + margins.Z, center.X + least.X);
+        var bottom = Math.Min(min.Y - margins.Y, center.Y - least.Y);
+        var top = Math.Max(max.Y + margins.W, center.Y + least.Y);
+        Middle = new Vector3((left + right) / 2 + shift.X, (bottom + top) / 2 + shift.Y, depth);
+        LeftMost = Middle with { X = left };
+        RightMost = Middle with { X = right };
+        Bottom = Middle with { Y = bottom };
+        Top = Middle with { Y = top };
+        return Middle;
     }
 
     /// <summary>The map goes with the finger.</summary>
@@ -97,19 +110,18 @@ public class HexaCameraTranslate : Behaviour
         Transform.Position = Keep(Transform.Position - new Vector3(screenDelta, 0) * rate);
     }
 
-    /// <summary>The nearest place from which the picture keeps to the limits; the middle, where it is larger than the map.</summary>
+    /// <summary>The nearest place from which the picture keeps to the limits; that over the middle, where it is larger than the map.</summary>
     private Vector3 Keep(Vector3 place)
     {
-        var from = Transform.Position;
+        var (from, rest) = (Transform.Position, GetDest(Middle, false));
         return place with
         {
-            X = Between(place.X, LeftMost.X - ViewToWorld(0, 0.5f, LeftMost.Z).X, RightMost.X - ViewToWorld(1, 0.5f, RightMost.Z).X,
-                from.X),
-            Y = Between(place.Y, Bottom.Y - ViewToWorld(0.5f, 0, Bottom.Z).Y, Top.Y - ViewToWorld(0.5f, 1, Top.Z).Y, from.Y),
+            X = Between(place.X, from.X + LeftMost.X - ViewToWorld(0, 0.5f, LeftMost.Z).X,
+                from.X + RightMost.X - ViewToWorld(1, 0.5f, RightMost.Z).X, rest.X),
+            Y = Between(place.Y, from.Y + Bottom.Y - ViewToWorld(0.5f, 0, Bottom.Z).Y, from.Y + Top.Y - ViewToWorld(0.5f, 1, Top.Z).Y, rest.Y),
         };
 
-        static float Between(float wanted, float least, float most, float now) =>
-            least > most ? now + (least + most) / 2 : Math.Clamp(wanted, now + least, now + most);
+        static float Between(float wanted, float least, float most, float rest) => least > most ? rest : Math.Clamp(wanted, least, most);
     }
 
     /// <summary>Where the ray through a place of the picture comes to a depth of the world.</summary>
@@ -126,13 +138,13 @@ public class HexaCameraTranslate : Behaviour
             Transform.Position = Toward(GetDest(FollowObject.Transform.Position, true));
     }
 
-    /// <summary>Short of it by `Reach`; where it is, when it is nearer already.</summary>
-    protected Vector3 Toward(Vector3 dest)
+    /// <summary>There, or short of it by `Reach`; where the camera is, when it is nearer already.</summary>
+    protected Vector3 Toward(Vector3 dest, bool isExact = false)
     {
         var from = Transform.Position;
         var way = (IsBound ? Keep(dest) : dest) - from;
         var length = way.Length();
-        return length <= Reach ? from : from + way / length * (length - Reach);
+        return length <= Reach ? from : from + way / length * (isExact ? length : length - Reach);
     }
 
     public void PlayCameraTranslateAni(Vector3 pos, bool isUnit)
@@ -145,7 +157,7 @@ public class HexaCameraTranslate : Behaviour
     public virtual IEnumerator CoPlayCameraTranslate(Vector3 pos, bool isUnit)
     {
         var start = Transform.Position;
-        var target = Toward(GetDest(pos, isUnit));
+        var target = Toward(GetDest(pos, isUnit), IsExact);
         if (Vector3.DistanceSquared(start, target) <= 0.0001f)
             yield break;
         using var hold = InputProtecter.Hold(InputLayer.Animation);

@@ -46,8 +46,11 @@ public sealed class HexaEventDisplayer
                 && Map.FindTile(comes.Location) is HexaTileVisual place:
                 return CoSpawn(comes.Clone(), place);
             case HexaDisplayType.SpawnStrategy
-                when template.hexaStrageyList.Find(known => known.EntityId == info.EntityId) is Strategy thing:
-                return CoSpawn(thing.Clone());
+                when template.hexaStrageyList.Find(known => known.EntityId == info.EntityId) is Strategy thing
+                && HexaCommandStrategySpawn.FindPlace(Map.Data, thing.Location) is HexaTile free:
+                free.Strategy = thing.Clone();
+                free.Strategy.Location = free.Location;
+                return CoSpawn(free.Strategy);
             case HexaDisplayType.DieUnit when unit != null:
                 return CoDie(unit);
             case HexaDisplayType.HideStrategy when Map.FindStrategy(info.EntityId) is StrategyVisual gone:

@@ -94,11 +94,13 @@ public sealed class HexaTileMapVisual : Behaviour
     }
 
     /// <summary>Shows the save as it is: who is gone goes, who is new comes, and all stand in their places.</summary>
-    public IEnumerator CoSync(HexaTileMap map, CampaignMainStageSaveDB save, Func<HexaUnit, string?> addressOfTeam)
+    public IEnumerator CoSync(HexaTileMap map, CampaignMainStageSaveDB save, Func<HexaUnit, CharacterExcel?> leaderOf)
     {
         Data = map;
         HexaUnit[] units = [.. save.EnemyInfos.Values, .. save.EchelonInfos.Values];
-        var figures = units.ToDictionary(static unit => unit, unit => unit.IsPlayer ? addressOfTeam(unit) : AddressOf(unit));
+        var leaders = units.Where(static unit => unit.IsPlayer).ToDictionary(static unit => unit, leaderOf);
+        var figures = units.ToDictionary(static unit => unit, unit => !unit.IsPlayer ? AddressOf(unit)
+            : leaders[unit] is CharacterExcel leader ? "Character/" + leader.ModelPrefabName : null);
         yield return CoLoad([.. figures.Values.OfType<string>(), .. save.StrategyObjects.Values.Select(AddressOf).OfType<string>()]);
         foreach (var gone in UnitVisualList.Where(view => !units.Any(unit => IsSame(view.Data, unit))).ToArray())
             DeleteUnit(gone);
@@ -115,7 +117,8 @@ public sealed class HexaTileMapVisual : Behaviour
             tile.Refresh();
         foreach (var (unit, address) in figures)
         {
-            Place(unit, address, units.Any(other => other.Location == unit.Location && other.IsPlayer != unit.IsPlayer));
+            Place(unit, address, units.Any(other => other.Location == unit.Location && other.IsPlayer != unit.IsPlayer),
+                leaders.GetValueOrDefault(unit)?.EnterStrategyAnimationName);
             // In the player's turn it no longer matters what the enemies have done.
             if (FindUnit(unit) is HexaUnitVisual view)
                 view.SetDisabled(!unit.IsPlayer && unit.IsActionComplete && save.CampaignState == CampaignState.EnemyPhase);
@@ -151,7 +154,7 @@ public sealed class HexaTileMapVisual : Behaviour
             tile.Refresh();
     }
 
-    private void Place(HexaUnit unit, string? address, bool meets = false)
+    private void Place(HexaUnit unit, string? address, bool meets = false, string? enterState = null)
     {
         if (FindTile(unit.Location) is not HexaTileVisual tile)
             return;
@@ -162,7 +165,7 @@ public sealed class HexaTileMapVisual : Behaviour
                 || figure.GetComponent<CharacterVisual>() is not CharacterVisual character)
                 return;
             view = HexaUnitVisual.SetHexaUnit(character);
-            view.InitData(unit);
+            view.InitData(unit, enterState);
             var scale = unit.IsPlayer ? TeamScale : unit.CampaignUnitExcel.Scale;
             view.Transform.LocalScale = new Vector3(scale);
             view.Transform.LocalEuler = unit.IsPlayer ? new Vector3(0, TeamTurn, 0) : unit.Rotate;
@@ -208,7 +211,10 @@ public sealed class HexaTileMapVisual : Behaviour
         StrategyVisualList.Remove(view);
         foreach (var tile in HexaTileVisualList)
             if (tile.StrategyVisual == view)
+            {
                 tile.StrategyVisual = null;
+                tile.Data.Strategy = null;
+            }
         Destroy(view.SceneObject);
     }
 

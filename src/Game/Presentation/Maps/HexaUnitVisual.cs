@@ -8,7 +8,7 @@ namespace Zorv.Presentation;
 /// </summary>
 public sealed class HexaUnitVisual : Behaviour
 {
-    private const string Idle = "Base Layer.Normal.Idle", Moving = "Base Layer.MoveIng";
+    private const string Idle = "Base Layer.Normal.Idle", Moving = "Base Layer.MoveIng", Pickup = "FormationPickup";
     private const float StepSeconds = 0.3f, Apart = 0.4f;
 
     private Animator? ani;
@@ -20,6 +20,9 @@ public sealed class HexaUnitVisual : Behaviour
     /// <summary>The state with which a leader sets out, and how long it lasts.</summary>
     private (string Name, float Seconds) setOut;
 
+    /// <summary>While the player carries her to another place.</summary>
+    private string pickup = Moving;
+
     public HexaUnit Data { get; set; } = null!;
 
     public HexaUI? HexaUI { get; set; }
@@ -27,15 +30,21 @@ public sealed class HexaUnitVisual : Behaviour
     /// <summary>Puts the map's view in the place of the battle's.</summary>
     public static HexaUnitVisual SetHexaUnit(CharacterVisual character) => character.TurnIntoPiece().AddComponent<HexaUnitVisual>();
 
-    /// <summary>`enterState` is how the leader sets out; without one she loads her weapon.</summary>
-    public void InitData(HexaUnit data, string enterState = "Reload")
+    /// <summary>`enterState` is how the leader sets out; one that has none loads her weapon.</summary>
+    public void InitData(HexaUnit data, string? enterState)
     {
         Data = data;
         ani = GetComponent<Animator>();
-        if (data.IsPlayer && ani?.Controller is AnimatorController controller
-            && DataManager.Get<Zorv.Data.AnimatorData>() is Zorv.Data.AnimatorData states
-            && Zorv.Data.AnimatorData.GetStateData(states.GetData(controller.Name), enterState) is AniStateData state)
+        if (!data.IsPlayer || ani?.Controller is not AnimatorController controller
+            || DataManager.Get<Zorv.Data.AnimatorData>() is not Zorv.Data.AnimatorData figures)
+            return;
+        var states = figures.GetData(controller.Name);
+        if ((Find(enterState ?? "") ?? Find("Reload")) is AniStateData state)
             setOut = (state.StateNameWithPrefix, state.Length);
+        if (Find(Pickup) is { ClipName: { Length: > 0 } })
+            pickup = "Base Layer." + Pickup;
+
+        AniStateData? Find(string name) => Zorv.Data.AnimatorData.GetStateData(states, name);
     }
 
     /// <summary>Figures of a kind share their materials until one of them changes.</summary>
@@ -59,7 +68,7 @@ public sealed class HexaUnitVisual : Behaviour
 
     public void PlayIdle() => ani?.Play(Idle);
 
-    public void PlayPickup() => ani?.Play(Moving);
+    public void PlayPickup() => ani?.Play(pickup);
 
     public void PlayCampaignStartAni()
     {

@@ -52,14 +52,16 @@ internal static class PortraitShots
         var panel = new SceneObject("Portraits",
             UIManager.Instance.screenRoot.Transform)
         { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
-        // Two rows of whole heads, however low the window.
-        panel.Transform.LocalScale = new Vector3(Math.Min(1, (InterfaceRoot.Current?.VisibleHeight ?? Rows) / Rows));
+        var cast = moods.Zip(who).ToList();
+        // Two rows of whole heads, however low the window and however many they are.
+        var row = Math.Max(Row, (cast.Count + 1) / 2);
+        panel.Transform.LocalScale = new Vector3(Math.Min(1, (InterfaceRoot.Current?.VisibleHeight ?? Rows) / Rows) * Row / row);
         var number = 0;
-        foreach (var (mood, template) in moods.Zip(who))
+        foreach (var (mood, template) in cast)
         {
             var portrait = SceneObject.Instantiate(template, panel.Transform);
             portrait.Transform.LocalScale = new Vector3(Scale);
-            portrait.Transform.LocalPosition = new Vector3((number % Row - (Row - 1) / 2f) * Width, Waist - number / Row * Height, 0);
+            portrait.Transform.LocalPosition = new Vector3((number % row - (row - 1) / 2f) * Width, Waist - number / row * Height, 0);
             mood(portrait);
             number++;
         }

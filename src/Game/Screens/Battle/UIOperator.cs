@@ -9,7 +9,10 @@ public sealed class UIOperator : UIBase
     [Bind] public GeneralOperator generalOperator = null!;
     [Bind] public SkillOperator skillOperator = null!;
 
-    private readonly List<List<OperatorExcel>> waiting = [];
+    /// <summary>Asked for since the last picture.</summary>
+    private readonly List<List<OperatorExcel>> asked = [];
+
+    private readonly Queue<List<OperatorExcel>> waiting = [];
 
     /// <summary>Lines that interrupt; they begin with the next picture.</summary>
     private List<OperatorExcel>? urgent;
@@ -32,6 +35,7 @@ public sealed class UIOperator : UIBase
     /// <summary>What was being said, and all that waited.</summary>
     public void Reset()
     {
+        asked.Clear();
         waiting.Clear();
         urgent = null;
         HideAll();
@@ -70,8 +74,7 @@ public sealed class UIOperator : UIBase
             return;
         if (lines[0].OperatorWaitQueue)
         {
-            // Those of one moment stand by priority; those before them keep their place.
-            waiting.Add([.. lines]);
+            asked.Add([.. lines]);
         }
         else if (urgent is null || lines[0].OperatorOutputPriority < urgent[0].OperatorOutputPriority)
         {
@@ -82,6 +85,10 @@ public sealed class UIOperator : UIBase
 
     protected override void Update()
     {
+        // Those of one moment stand by priority; those before them keep their place.
+        foreach (var lines in asked.OrderBy(static lines => lines[0].OperatorOutputPriority).ThenBy(static lines => lines[0].UniqueId))
+            waiting.Enqueue(lines);
+        asked.Clear();
         if (urgent is List<OperatorExcel> now)
         {
             urgent = null;
@@ -89,9 +96,7 @@ public sealed class UIOperator : UIBase
         }
         else if (waiting.Count > 0 && !generalOperator.ActiveAndEnabled)
         {
-            var next = waiting.MinBy(static lines => (lines[0].OperatorOutputPriority, lines[0].UniqueId))!;
-            waiting.Remove(next);
-            generalOperator.ShowOperator(next);
+            generalOperator.ShowOperator(waiting.Dequeue());
         }
     }
 

@@ -111,6 +111,7 @@ public sealed partial class ConquestEventDisplayer
 
     private IEnumerator CoPlaySuddenEvent(ConquestTileVisual tile)
     {
+        yield return uiConquest.CoMoveToStep(tile.Data.Step);
         yield return uiConquest.CoLookAt(tile);
         yield return CoPlayTile(tile, tile.SpecialFx, "CONQUEST_ALARM");
         yield return uiConquest.CoBanner(uiConquest.LocalizeSudden, ScreenLooks.Localize("UI_Conquest_Surprise"));
@@ -170,11 +171,11 @@ public sealed partial class ConquestEventDisplayer
     /// <summary>Step by step: what lies on other maps is shown when the player comes there.</summary>
     private IEnumerator CoPlayCheckTileErosion()
     {
-        while (uiConquest.Map != null && uiConquest.ErosionToPlayList.Find(entry => uiConquest.IsSameMap(entry.Step))
+        while (uiConquest.Map != null && uiConquest.Flood.Waves.Find(entry => uiConquest.IsSameMap(entry.Step))
             is ConquestSaveData.ErosionToPlay entry)
         {
             ConquestErosionDB[] wave = [.. WaveOf(entry)];
-            uiConquest.RemoveErosionToPlay(entry);
+            uiConquest.Flood.RemoveWave(entry);
             if (wave.Length == 0)
                 continue;
             yield return uiConquest.CoMoveToStep(entry.Step);

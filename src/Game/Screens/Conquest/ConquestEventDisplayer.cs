@@ -81,16 +81,16 @@ public sealed partial class ConquestEventDisplayer(UIConquest uiConquest)
                     PrepareErosion(Erosions.Where(erosion => erosion.ErosionId == info.GetParameterAsLong()));
                     break;
                 case ConquestDisplayType.Erosion:
-                    uiConquest.SaveErosionToPlayList([.. Erosions.Where(erosion => IsIndividual(erosion)
+                    uiConquest.Flood.SaveWaves(Erosions.Where(erosion => IsIndividual(erosion)
                         && ConquestService.TextOf(erosion.CreateDate) == info.Parameter)
-                        .Select(erosion => (uiConquest.StepOf(erosion.TileUniqueId), erosion.CreateDate)).Distinct()]);
+                        .Select(erosion => (uiConquest.StepOf(erosion.TileUniqueId), erosion.CreateDate)).Distinct());
                     break;
                 case ConquestDisplayType.ErosionRemove when Map.Find(info.TileUniqueId) is ConquestTileVisual tile:
                     tile.RefreshCache.IsEroded = true;
                     tile.RefreshCache.IsOwn = false;
                     break;
                 case ConquestDisplayType.CheckTileErosion:
-                    PrepareErosion(uiConquest.ErosionToPlayList.Where(entry => uiConquest.IsSameMap(entry.Step)).SelectMany(WaveOf));
+                    PrepareErosion(uiConquest.Flood.Waves.Where(entry => uiConquest.IsSameMap(entry.Step)).SelectMany(WaveOf));
                     break;
             }
     }
@@ -162,7 +162,7 @@ public sealed partial class ConquestEventDisplayer(UIConquest uiConquest)
                 return IfElsewhere((int)erosion.StepIndex);
             case ConquestDisplayType.BossClear when told < uiConquest.MaxOpenedStep:
                 return IfElsewhere(told + 1);
-            case ConquestDisplayType.CheckTileErosion when erosionCache && uiConquest.ErosionToPlayList is { Count: > 0 } waiting
+            case ConquestDisplayType.CheckTileErosion when erosionCache && uiConquest.Flood.Waves is { Count: > 0 } waiting
                 && !waiting.Exists(entry => uiConquest.IsSameMap(entry.Step)):
                 return IfElsewhere(waiting[0].Step) with { Keep = false };
             default:

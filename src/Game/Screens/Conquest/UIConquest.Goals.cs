@@ -54,8 +54,10 @@ public sealed partial class UIConquest
             .Values.All(static step => step.ConqueredTileCount == step.AllTileCount) == true;
     }
 
-    private void TellEnding()
+    internal void TellEnding()
     {
+        if (!hasEnding)
+            return;
         hasEnding = false;
         var text = Word("UI_Conquest_Ending");
         if (!IsMainStory)

@@ -66,7 +66,7 @@ public sealed partial class UIConquest
     {
         if (HasStep(step) && !IsSameMap(step))
         {
-            refreshed += arrived;
+            news.Afterwards(arrived);
             GoTo(CurrentStageDifficulty, step);
         }
         else

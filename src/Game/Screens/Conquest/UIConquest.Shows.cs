@@ -2,109 +2,16 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-// The land changes before the player's eyes: what the server has told and what the map's own state brings, in their order.
+// What the shows ask for.
 public sealed partial class UIConquest
 {
     private const float BannerSeconds = 1.6f, NewsSeconds = 3.1f;
 
-    private ConquestEventDisplayer conquestEventDisplayer = null!;
+    private ConquestNews news = null!;
 
-    /// <summary>Shows that wait for the map to which they belong.</summary>
-    private List<ConquestDisplayInfo> switchedDisplayInfos = [];
+    public void RefreshConquestState(Action? finished) => news.Tell(finished);
 
-    /// <summary>Runs when all has been shown, on another map if the player was taken there.</summary>
-    private Action? refreshed;
-
-    // One refresh at a time. What is asked for meanwhile comes behind it.
-
-    public void RefreshConquestState(Action? finished)
-    {
-        refreshed += finished;
-        if (isRefreshing)
-            refreshAgain = true;
-        else
-            StartRoutine(CoRefreshState());
-    }
-
-    private IEnumerator CoRefreshState()
-    {
-        isRefreshing = true;
-        using (InputProtecter.Hold(InputLayer.Animation))
-        {
-            do
-            {
-                refreshAgain = false;
-                yield return CoShowNews();
-            }
-            while (refreshAgain && !conquestEventDisplayer.NeedToChangeMap);
-        }
-        isRefreshing = false;
-        if (conquestEventDisplayer.NeedToChangeMap)
-        {
-            switchedDisplayInfos = conquestEventDisplayer.ReservedDisplayInfos;
-            var step = conquestEventDisplayer.StepToSwitch;
-            conquestEventDisplayer.CacheClear();
-            GoTo(CurrentStageDifficulty, step);
-            yield break;
-        }
-        var finished = refreshed;
-        refreshed = null;
-        finished?.Invoke();
-        if (hasEnding)
-            TellEnding();
-    }
-
-    private IEnumerator CoShowNews()
-    {
-        if (Map == null)
-            yield break;
-        List<(ulong, long)> once = [];
-        var news = CollectNews(once.AddRange);
-        Map.SyncDB();
-        Map.CacheClear();
-        conquestEventDisplayer.PrepareConquestDisplayInfos(news);
-        var opening = news.Find(static info => info.Type == ConquestDisplayType.StepOpen);
-        var shownStep = opening == null ? MaxOpenedStep : (int)opening.GetParameterAsLong() - 1;
-        yield return Map.CoSync(shownStep);
-        mapBackgroundVisual?.SetFog(shownStep);
-        RefreshConquestUI();
-        // Before they are played: one that fails isn't tried again at each visit.
-        Seen.AddTileMapEventDBs(once);
-        SaveView();
-        yield return conquestEventDisplayer.PlayConquestDisplayInfos(news);
-        if (Map == null || conquestEventDisplayer.NeedToChangeMap)
-            yield break;
-        conquestEventDisplayer.CacheClear();
-        yield return Map.CoSync(MaxOpenedStep);
-        mapBackgroundVisual?.SetFog(MaxOpenedStep);
-        hud.SetActive(true);
-        ShowHexaUI(true);
-        RefreshConquestUI();
-        SaveView();
-    }
-
-    /// <summary>In the order of their numbers, and of several steps that open only the highest.</summary>
-    private List<ConquestDisplayInfo> CollectNews(Action<List<(ulong, long)>> shown)
-    {
-        List<ConquestDisplayInfo> news = [.. switchedDisplayInfos, .. Conquest.ConquestDisplayInfos ?? []];
-        switchedDisplayInfos = [];
-        Conquest.ConquestDisplayInfos?.Clear();
-        // The conditions look at the map, so it learns the state first.
-        Map!.SyncDB();
-        if (Conquest.MapDataContainer is ConquestTileMapDataContainer maps)
-        {
-            var seen = Seen.TileMapEventDBs;
-            news.AddRange(maps.GetMapEnterDisplayInfo(CurrentStageDifficulty, CurrentViewingStep, seen, shown));
-            news.AddRange(maps.GetSyncStateDisplayInfo(CurrentStageDifficulty, CurrentViewingStep, seen, shown));
-            news = [.. news.OrderBy(static info => info.DisplayOrder),
-                .. maps.GetSyncStateDisplayInfosFromOtherMaps(CurrentStageDifficulty, CurrentViewingStep, seen, shown)];
-        }
-        var last = news.Where(static info => info.Type == ConquestDisplayType.StepOpen).OrderBy(static info => info.GetParameterAsLong()).LastOrDefault();
-        news.RemoveAll(info => info.Type == ConquestDisplayType.StepOpen && info != last);
-        return news;
-    }
-
-    private void SaveView()
+    internal void SaveView()
     {
         var seen = Seen;
         seen.EventContentId = seasonInfo.EventContentId;
@@ -114,7 +21,13 @@ public sealed partial class UIConquest
         Seasons.Save();
     }
 
-    // What the shows ask for.
+    /// <summary>The map, the fog below it and all numbers, as far as that step.</summary>
+    internal IEnumerator CoShowLand(int openedStep)
+    {
+        yield return Map!.CoSync(openedStep);
+        mapBackgroundVisual?.SetFog(openedStep);
+        RefreshConquestUI();
+    }
 
     public string NameOfStep(int step) => CurrentStageDifficulty == StageDifficulty.VeryHard ? Word("UI_CONQUESTLOBBY_STEP_CHALLENGE")
         : ScreenLooks.Localize("UI_CONQUESTMAPMANAGE_MANAGE_STEP", step + 1, LocalizeStep);
@@ -129,7 +42,14 @@ public sealed partial class UIConquest
         yield return new WaitSeconds(seconds);
     }
 
-    public IEnumerator CoLookAt(ConquestTileVisual tile) => mover.CoPlayCameraTranslate(tile.Transform.Position, false);
+    public IEnumerator CoPlayErosionAlarm(int step)
+    {
+        SoundManager.Instance.PlayUISound("CONQUEST_ALARM");
+        return CoBanner(ScreenLooks.Localize("UI_CONQUEST_EROSION_NOTICE_AREA_TITLE", LocalizeSudden, LocalizeStep),
+            ScreenLooks.Localize("UI_CONQUEST_EROSION_NOTICE_AREA_TEXT", step + 1, LocalizeStep));
+    }
+
+    public IEnumerator CoLookAt(ConquestTileVisual tile) => stage.Mover.CoPlayCameraTranslate(tile.Transform.Position, false);
 
     /// <summary>On this map; the view stays where another would be needed.</summary>
     public IEnumerator CoMoveToStep(int step)
@@ -139,13 +59,13 @@ public sealed partial class UIConquest
         CurrentViewingStep = step;
         InitCamera(false);
         RefreshConquestUI();
-        while (mover.IsTranslating)
+        while (stage.Mover.IsTranslating)
             yield return null;
     }
 
     public IEnumerator CoRemoveFog(int step)
     {
-        stepLockRoot.SetActive(false);
+        stepLockRoot.SceneObject.SetActive(false);
         if (mapBackgroundVisual != null)
             yield return mapBackgroundVisual.CoRemoveFog(step);
     }

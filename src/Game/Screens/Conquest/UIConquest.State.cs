@@ -45,12 +45,23 @@ public sealed partial class UIConquest
             suddenEventGauge.Value = (float)info.EventGauge / surprise.ConditionAmount;
             suddenEventGaugeText.Text = info.EventGauge >= surprise.ConditionAmount && info.EventSpawnCount >= surprise.DailyLimitCount
                 ? ScreenLooks.Localize("UI_Conquest_Surprise_Tomorrow") : Share(info.EventGauge, surprise.ConditionAmount);
+            RefreshMaterialUI(new(surprise.ConditionType, surprise.ConditionUniqueId, surprise.ConditionAmount));
         }
         RefreshLock();
         RefreshErosion();
         foreach (var tag in tagList)
             if (tag != null)
-                tag.RefreshStars();
+                tag.Refresh(Map);
+    }
+
+    /// <summary>How much there is of the item that fills the gauge of surprises. Of money one knows already.</summary>
+    public void RefreshMaterialUI(ParcelInfo materialParcel)
+    {
+        materialGaugeRoot.SetActive(materialParcel.Key.Type == ParcelType.Item);
+        if (materialParcel.Key.Type != ParcelType.Item)
+            return;
+        UIService.SetItemSprite(materialIcon, materialParcel.Key.Id);
+        materialCount.Text = $"{ZorvAccount.Instance.ItemInventory.GetCountSum(materialParcel.Key.Id)}";
     }
 
     private void ShowTags(List<UIHexaTileCalculateReward> tags, UIHexaTileCalculateReward template, Predicate<ConquestTileVisual>? isMeant)
@@ -80,13 +91,29 @@ public sealed partial class UIConquest
     /// <summary>What is still missing for the step that is looked at.</summary>
     private void RefreshLock()
     {
-        stepLockRoot.SetActive(CurrentViewingStep > MaxOpenedStep);
+        stepLockRoot.SceneObject.SetActive(false);
         if (CurrentViewingStep <= MaxOpenedStep)
             return;
-        var opens = OpeningOf(StepRow(CurrentViewingStep));
-        stepLock.Text = CurrentViewingStep == 0 || IsBossBeaten(CurrentViewingStep - 1) ? ScreenLooks.Localize("UI_Conquest_Lock_Day", Moment(opens))
-            : opens > ServerClock.Now ? ScreenLooks.Localize("UI_Conquest_Lock_Date", CurrentViewingStep, LocalizeStep, Moment(opens))
-            : ScreenLooks.Localize("UI_CONQUESTLOBBY_MAPFOG_INFO_CATEGORY1", CurrentViewingStep, LocalizeStep);
+        var row = StepRow(CurrentViewingStep);
+        stepLockRoot.Show(seasonInfo, CurrentViewingStep, row, LocalizeStep, CurrentViewingStep == 0 || IsBossBeaten(CurrentViewingStep - 1),
+            OpeningOf(row));
+    }
+
+    public int NormalStepCount => StepsOf(StageDifficulty.Normal);
+
+    private void RefreshErosion()
+    {
+        var hasErosion = eventExcel.UseErosion && !IsMainStory;
+        ErosionInfoButton.SceneObject.SetActive(hasErosion);
+        erosionAlarmDisplayBar.SceneObject.SetActive(false);
+        if (!hasErosion)
+            return;
+        Conquest.RefreshConquestSummaryByConquestInfoDB(seasonInfo.EventContentId);
+        ErosionInfoButtonYellowDot.SetActive(Enumerable.Range(0, NormalStepCount).Any(Flood.HasNews));
+        if (CurrentStageDifficulty == StageDifficulty.Normal && Flood.StateOf(CurrentViewingStep) == StepState.StandBy
+            && Flood.WholeFloodOf(CurrentViewingStep) is ConquestErosionExcelData flood)
+            erosionAlarmDisplayBar.Show(seasonInfo, CurrentViewingStep, flood, Conquest.ConquestInfoDB?.CumulatedConditionValue ?? 0, LocalizeStep,
+                LocalizeSudden);
     }
 
     public void DeleteConquestObjectVisual(long objectId)

@@ -22,7 +22,7 @@ public sealed partial class UIConquest
 
     private void ShowStep(int step)
     {
-        if (HasStep(step) && !isRefreshing)
+        if (HasStep(step) && !news.IsTelling)
             GoTo(CurrentStageDifficulty, step);
     }
 
@@ -30,12 +30,12 @@ public sealed partial class UIConquest
     private void SwitchDifficulty()
     {
         var other = CurrentStageDifficulty == StageDifficulty.VeryHard ? StageDifficulty.Normal : StageDifficulty.VeryHard;
-        if (!isRefreshing && StepsOf(other) > 0)
+        if (!news.IsTelling && StepsOf(other) > 0)
             GoTo(other, Math.Clamp(Seen.CurrentViewingStepDict!.GetValueOrDefault(other), 0, StepsOf(other) - 1));
     }
 
     /// <summary>Another file is another map, for which the screen opens anew.</summary>
-    private void GoTo(StageDifficulty difficulty, int step)
+    internal void GoTo(StageDifficulty difficulty, int step)
     {
         UnselectTileVisual();
         var isSame = IsSameMap(difficulty, step);
@@ -77,10 +77,12 @@ public sealed partial class UIConquest
 
     private void NoteSize() => resizedAt = Time.UnscaledNow;
 
+    protected override void Update() => FollowSize();
+
     /// <summary>Once, when the size rests, no show plays and nothing lies over the map.</summary>
     private void FollowSize()
     {
-        if (resizedAt == 0 || Time.UnscaledNow - resizedAt < ResizeRest || isRefreshing || Map == null
+        if (resizedAt == 0 || Time.UnscaledNow - resizedAt < ResizeRest || news.IsTelling || Map == null
             || !UIManager.CanInputLayer.CanInput || !UIManager.Instance.IsTop(this))
             return;
         resizedAt = 0;

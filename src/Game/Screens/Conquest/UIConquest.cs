@@ -6,18 +6,20 @@ namespace Zorv.Screens;
 /// <summary>A season's land. The player takes it tile by tile; what comes of it is shown on the map, one thing after the other.</summary>
 public sealed partial class UIConquest : UIBase
 {
-    /// <summary>The map leans back, so that the camera looks down on it along its own axis.</summary>
-    private const float Slope = -45;
-
-    private const float CameraAway = 30;
-
     [Bind]
     public ZorvButton BackButton = null!, playGuideButton = null!, previousStep = null!, nextStep = null!, challengeButton = null!,
         ErosionInfoButton = null!;
     [Bind] public Label dropdownStepLabel = null!, conquestGoal = null!, tileCount = null!, boxCount = null!, mapName = null!;
-    [Bind] public Label calculateGaugeText = null!, suddenEventGaugeText = null!, calculateHint = null!, stepLock = null!;
+    [Bind] public Label calculateGaugeText = null!, suddenEventGaugeText = null!, calculateHint = null!;
+    [Bind] public SceneObject materialGaugeRoot = null!;
+    [Bind] public Sprite materialIcon = null!;
+    [Bind] public Label materialCount = null!;
     [Bind] public Slider calculateGauge = null!, suddenEventGauge = null!;
-    [Bind] public SceneObject suddenEventRoot = null!, calculateRoot = null!, stepLockRoot = null!, TagRoot = null!, hud = null!, gauges = null!;
+    [Bind] public ConquestStepLock stepLockRoot = null!;
+    [Bind] public ConquestFloodAlarm erosionAlarmDisplayBar = null!;
+    [Bind]
+    public SceneObject suddenEventRoot = null!, calculateRoot = null!, TagRoot = null!, hud = null!, gauges = null!,
+        ErosionInfoButtonYellowDot = null!;
     [Bind] public HexaUIConquest HexaUIPopup = null!;
     [Bind] public HexaUIConquestUnitInfo HexaUIResourceUnitInfo = null!;
     [Bind] public ClipPlayer Banners = null!;
@@ -28,14 +30,11 @@ public sealed partial class UIConquest : UIBase
 
     private readonly List<HexaUIConquestUnitInfo> tagList = [];
     private readonly List<UIHexaTileCalculateReward> calculateTags = [], baseTags = [];
-    private ScreenStage stage = null!;
-    private CameraZoom zoom = null!;
-    private HexaCameraTranslate mover = null!;
+    private HexaStage stage = null!;
     private EventContentSeasonInfo seasonInfo = null!;
     private ConquestEventExcel eventExcel;
     private ConquestTileVisual? selectedTileVisual;
     private ConquestMapBackgroundVisual? mapBackgroundVisual;
-    private bool isRefreshing, refreshAgain;
 
     private static ConquestContentObject Conquest => ZorvAccount.Instance.ConquestContentObject;
 
@@ -46,6 +45,8 @@ public sealed partial class UIConquest : UIBase
     public ConquestEventExcel EventExcel => eventExcel;
 
     public long ConquestEventContentId => seasonInfo.EventContentId;
+
+    public ConquestFlood Flood { get; private set; } = null!;
 
     public StageDifficulty CurrentStageDifficulty { get; private set; } = StageDifficulty.Normal;
 
@@ -82,22 +83,16 @@ public sealed partial class UIConquest : UIBase
     protected override void OnCreate()
     {
         base.OnCreate();
-        stage = AddComponent<ScreenStage>();
-        stage.Camera.Transform.Position = new Vector3(0, 0, -CameraAway);
-        stage.Camera.FieldOfView = 20;
-        stage.Camera.AddComponent<CameraResolution>().Init();
-        zoom = stage.Camera.AddComponent<CameraZoom>();
-        mover = stage.Camera.AddComponent<HexaCameraTranslate>();
-        mover.SpeedRate = 0;
-        mover.IsBound = true;
-        stage.Fingers.Tapped += Tap;
+        stage = AddComponent<HexaStage>();
+        stage.Mover.IsExact = true;
+        stage.Stage.Fingers.Tapped += Tap;
         BackButton.onClick.Set(OnBack);
         playGuideButton.onClick.Set(ShowGuide);
         previousStep.onClick.Set(() => ShowStep(CurrentViewingStep - 1));
         nextStep.onClick.Set(() => ShowStep(CurrentViewingStep + 1));
         challengeButton.onClick.Set(SwitchDifficulty);
         ErosionInfoButton.onClick.Set(() => UIManager.Instance.OpenAsync<UIPopup_Conquest_Erosion>(popup => popup.SetData(this)));
-        conquestEventDisplayer = new(this);
+        news = new(this);
         this.Hear<ConquestNormalConquerNetworkMessage>(HandleConquer);
         PreparePopups();
     }
@@ -106,7 +101,8 @@ public sealed partial class UIConquest : UIBase
     public void Initialize(EventContentSeasonInfo season)
     {
         seasonInfo = season;
-        refreshed = null;
+        Flood = new(season);
+        news.Forget();
         HexaUIPopup.Initialize(this);
     }
 
@@ -146,17 +142,12 @@ public sealed partial class UIConquest : UIBase
 
     private IEnumerator CoLoadMap()
     {
-        var root = stage.Root;
         if (StepRow(CurrentViewingStep) is not ConquestMapExcelData step
             || Conquest.MapDataContainer?.GetConquestTileMap(CurrentStageDifficulty, CurrentViewingStep) is not ConquestTileMap land)
             yield break;
-        var sun = new SceneObject("Sun", root);
-        sun.Transform.LocalEuler = new Vector3(50 + Slope, -30, 0);
-        sun.AddComponent<Light>();
+        var root = stage.Stage.Root;
         var ground = new Answer<Template?>(done => ResourceService.LoadAsync("Conquest/Background/" + step.ConquestMapBG, done));
-        var body = new SceneObject("Map", root);
-        body.Transform.LocalEuler = new Vector3(Slope, 0, 0);
-        var map = body.AddComponent<ConquestTileMapVisual>();
+        var map = stage.LayGround().AddComponent<ConquestTileMapVisual>();
         map.UnitMade = AddTagUI;
         yield return map.CoBuild(land, CurrentStageDifficulty);
         map.SyncDB();
@@ -180,7 +171,7 @@ public sealed partial class UIConquest : UIBase
         mapBackgroundVisual = ground.GetComponentInChildren<ConquestMapBackgroundVisual>();
         if (mapBackgroundVisual == null)
             return;
-        mover.Background = mapBackgroundVisual.SceneObject;
+        stage.Mover.Background = mapBackgroundVisual.SceneObject;
         mapBackgroundVisual.Initialize(Map!.ConquestTileVisualList.GroupBy(static tile => tile.Data.Step,
             static tile => tile.Transform.Position));
         mapBackgroundVisual.SetFog(Map.MaxOpenedStep);
@@ -191,23 +182,16 @@ public sealed partial class UIConquest : UIBase
         if (Map == null || !Data.TryGetConquestCameraSettingData(cameraSettings.GetValueOrDefault(CurrentViewingStep,
             StepRow(CurrentViewingStep)?.CameraSettingId ?? 0), out var row))
             return;
-        zoom.ZoomMin = row.CameraZoomMin;
-        zoom.ZoomMax = row.CameraZoomMax;
-        if (jumps)
-            zoom.Zoom = row.CameraZoomDefault;
-        mover.SetLimits([.. Map.ConquestTileVisualList.Select(static tile => tile.Transform.Position)], Map.Transform.Position.Z,
+        stage.SetLens(row.CameraZoomMin, row.CameraZoomMax, jumps ? row.CameraZoomDefault : null, row.CameraAngle);
+        // The other steps have views of their own.
+        var middle = stage.SetLimits(Map.ConquestTileVisualList.Where(tile => tile.Data.Step == CurrentViewingStep)
+            .Select(static tile => tile.Transform.Position),
             new Vector4(row.ConquestMapBoundaryOffsetLeft, row.ConquestMapBoundaryOffsetBottom, row.ConquestMapBoundaryOffsetRight,
-                row.ConquestMapBoundaryOffsetTop));
-        var tiles = Map.ConquestTileVisualList.Where(tile => tile.Data.Step == CurrentViewingStep).Select(static tile => tile.Transform.Position)
-            .ToArray();
-        if (tiles.Length == 0)
-            return;
-        var middle = (tiles.Aggregate(Vector3.Min) + tiles.Aggregate(Vector3.Max)) / 2
-            + new Vector3(row.ConquestMapCenterOffsetX, row.ConquestMapCenterOffsetY, 0);
+                row.ConquestMapBoundaryOffsetTop), shift: new Vector2(row.ConquestMapCenterOffsetX, row.ConquestMapCenterOffsetY));
         if (jumps)
-            mover.SetPos(middle with { Z = Map.Transform.Position.Z }, false);
+            stage.Mover.SetPos(middle, false);
         else
-            mover.PlayCameraTranslateAni(middle with { Z = Map.Transform.Position.Z }, false);
+            stage.Mover.PlayCameraTranslateAni(middle, false);
     }
 
     public override void OnOpened(bool isBack)
@@ -242,7 +226,7 @@ public sealed partial class UIConquest : UIBase
         if (Conquest.IsFirstEnter)
             using (InputProtecter.Hold(InputLayer.Animation))
             {
-                yield return conquestEventDisplayer.CoPlayStepOpen(0);
+                yield return news.CoOpenLand();
                 Conquest.ClearFirstEnterInfo();
             }
         RefreshConquestState(OfferStory);
@@ -273,9 +257,7 @@ public sealed partial class UIConquest : UIBase
         // The next map brings its own under the same numbers.
         PropAnimationVisualManager.Instance.ClearPropAnimationVisual();
         UIManager.Instance.Close<UIOperator>();
-        conquestEventDisplayer.CacheClear();
-        isRefreshing = false;
-        refreshAgain = false;
+        news.Stop();
         hasEnding = false;
         base.OnClosed();
     }

@@ -93,7 +93,7 @@ public class UIPopup_ConquestBattleEnter : UIBase
             return;
         if (Row.PrevUnitGroup != 0 && !ConquestService.CheckPrevGroupIdAllCleared(screen.Map!.Data, screen.CurrentStageDifficulty,
             Conquest.ConquestedTileDBs, selectedTileData, out _))
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_Conquest_Others_First", null));
+            TellOthersFirst(screen);
         else if (ConquestService.IsDefaultEnemyType(Row.EnemyType)
             && Conquest.GetTileDB(selectedTileData.TileUniqueId) is { IsThreeStarClear: true })
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(
@@ -102,6 +102,16 @@ public class UIPopup_ConquestBattleEnter : UIBase
             Enter();
 
         void Enter() => Conquest.EnterConquestBattle(this, screen, selectedTileData, false);
+    }
+
+    /// <summary>By the enemy's team. When only its leader is left, who stands on another team's tile, there is nothing to count.</summary>
+    private void TellOthersFirst(UIConquest screen)
+    {
+        var (remaining, total) = screen.Map!.GetRemainingAndTotalNormalEnemy(selectedTileData.Step, Row.Team);
+        var text = remaining == 0 ? ScreenLooks.Localize("UI_Conquest_Others_First")
+            : ScreenLooks.Localize("UI_CONQUESTBASE_BASETILE_TEAM_INFO_TEXT", selectedTileData.Step + 1, (int)Row.Team, remaining, total,
+                screen.LocalizeStep);
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(text, null));
     }
 
     /// <summary>

@@ -27,11 +27,11 @@ public sealed class UIPopup_Conquest_Erosion : UIBase
             Grounds[step].SceneObject.SetActive(step < map.NormalStepCount);
             if (step >= map.NormalStepCount)
                 continue;
-            var state = map.StateOf(step);
-            var isInPart = state != StepState.Eroding && map.IsErodedInPart(step);
+            var state = map.Flood.StateOf(step);
+            var isInPart = state != StepState.Eroding && ConquestFlood.IsErodedInPart(step);
             Grounds[step].Show(ScreenLooks.Localize("UI_CONQUESTEROSION_AREA_TEXT", step + 1, map.LocalizeStep), state, isInPart,
-                map.HasMassErosion(step), map.LocalizeSudden);
-            map.SaveCurrentStepState(step, state, isInPart);
+                map.Flood.WholeFloodOf(step) != null, map.LocalizeSudden);
+            map.Flood.NoteSeen(step, state, isInPart);
         }
     }
 

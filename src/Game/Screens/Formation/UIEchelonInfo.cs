@@ -122,9 +122,10 @@ public sealed partial class UIEchelonInfo : Behaviour
         ?? Account.ClanAssistInventory.FindAssist(serverId);
 
     /// <summary>The team that the stage lends. Its members can't be moved.</summary>
-    public IEnumerator InitFixedEchelon(long fixedEchelonId)
+    public IEnumerator InitFixedEchelon(long fixedEchelonId, int shownNumber = 1)
     {
         Begin(1, isFixed: true);
+        ShowNumber(shownNumber);
         var settings = Account.FixedEchelonSetting;
         var main = settings.FixedEchelonMainCharacterObjects.GetValueOrDefault(fixedEchelonId) ?? [];
         var support = settings.FixedEchelonSupportCharacterObjects.GetValueOrDefault(fixedEchelonId) ?? [];
@@ -143,9 +144,10 @@ public sealed partial class UIEchelonInfo : Behaviour
     }
 
     /// <summary>A team that stands on the map: looked at, not changed.</summary>
-    public IEnumerator InitConquestManageEchelon(EchelonObject echelon)
+    public IEnumerator InitConquestManageEchelon(EchelonObject echelon, int shownNumber)
     {
         Begin(1, isFixed: true);
+        ShowNumber(shownNumber);
         yield return InitEchelon(echelon, false);
         Init = false;
         IsFixedEchelon = true;
@@ -157,8 +159,13 @@ public sealed partial class UIEchelonInfo : Behaviour
         IsFixedEchelon = isFixed;
         EchelonEntityId = entityId;
         SetFixedEchelonInputActive(!isFixed);
+        ShowNumber(entityId);
+    }
+
+    private void ShowNumber(long number)
+    {
         if (EchelonNumberLabel != null)
-            EchelonNumberLabel.Text = ScreenLooks.Localize($"UI_ECHOLEN_SETTING_ECHOLEN_0{entityId}");
+            EchelonNumberLabel.Text = ScreenLooks.Localize($"UI_ECHOLEN_SETTING_ECHOLEN_0{number}");
     }
 
     private IEnumerator Load(Func<int, CharacterObject?> main, Func<int, CharacterObject?> support, long leaderId, List<long> firstCards,

@@ -24,6 +24,7 @@ public sealed partial class UIFormation : UIBase
 
     private Action<EchelonType, int>? action;
     private EchelonObject? echelonObjectFromParameter;
+    private int givenNumber;
     private bool isPractice, isStarting;
 
     public From FromUI { get; private set; }
@@ -104,6 +105,7 @@ public sealed partial class UIFormation : UIBase
     {
         Init(from, stageId, action, stageTopography, enteredCharacter, startIndex, isPractice);
         echelonObjectFromParameter = echelon;
+        givenNumber = Math.Max(startIndex, 0) + 1;
     }
 
     /// <summary>Asked for before the caller has said what the team is for, so both lists always come.</summary>
@@ -160,7 +162,8 @@ public sealed partial class UIFormation : UIBase
         }
         if (echelonObjectFromParameter is EchelonObject given)
         {
-            StartRoutine(UIEchelonInfo.InitConquestManageEchelon(given));
+            StartRoutine(given.FixedEchelonId > 0 ? UIEchelonInfo.InitFixedEchelon(given.FixedEchelonId, givenNumber)
+                : UIEchelonInfo.InitConquestManageEchelon(given, givenNumber));
             return true;
         }
         if (Account.EchelonInfo[UIEchelonInfo.EchelonType].Count <= CurIndex)
@@ -188,7 +191,13 @@ public sealed partial class UIFormation : UIBase
         StartRoutine(UIEchelonInfo.InitEchelon(current + 1));
     }
 
-    private void OnEchelonChanged(bool changed) => RefreshTagsAndButtons();
+    /// <summary>The button by which a team was called back goes with it, so it is asked first.</summary>
+    private void OnEchelonChanged(bool changed)
+    {
+        if (changed && ReleaseButton is { SceneObject.ActiveSelf: true } && !UIEchelonInfo.IsDeployedEchelon)
+            Toast("Campaign_ReleaseEchelon");
+        RefreshTagsAndButtons();
+    }
 
     /// <summary>A team was called back from the map.</summary>
     public void RefreshEchelon() => OnEchelonChanged(true);
@@ -201,8 +210,8 @@ public sealed partial class UIFormation : UIBase
         var isDeployed = UIEchelonInfo.IsDeployedEchelon;
         ActionButton.SceneObject.SetActive(action != null && !isDeployed);
         if (ReleaseButton != null)
-            // Once they walk they stay.
-            ReleaseButton.SceneObject.SetActive(isDeployed && map is { CampaignState: CampaignState.BeforeStart });
+            // Once they walk they stay, and so do those that the stage lends.
+            ReleaseButton.SceneObject.SetActive(isDeployed && echelonObjectFromParameter == null && map is { CampaignState: CampaignState.BeforeStart });
         UIEchelonInfo.RefreshCharacterTag();
         buffController?.Initialize(UIEchelonInfo);
     }
@@ -277,10 +286,29 @@ public sealed partial class UIFormation : UIBase
                 popup.InitializeWithKey("UI_FORMATION_BUTTON_ECHELONEDIT", key, "BUTTON_OK", null));
             return false;
         }
-        if (isPractice || AssistCharacterObject.Count == 0 || uIFormation_AssistNoticePopup is not UIFormation_AssistNoticePopup notice)
-            return true;
-        notice.Initialize(AssistCharacterObject, Start);
+        if (FromUI is not (From.Raid or From.EliminateRaid) || IsFull)
+            return !ShowAssistNotice();
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+        {
+            popup.ChangeOkButtonYellowType();
+            popup.InitializeOkCancelWithKey("Popup_Raid_EnterCheckMoreStudent", () =>
+            {
+                if (!ShowAssistNotice())
+                    Start();
+            }, null);
+        });
         return false;
+    }
+
+    private bool IsFull => Members.Count() == UIEchelonInfo.Positions.Length + UIEchelonInfo.SupportPositions.Length;
+
+    /// <summary>True when it is shown: then it goes on by itself. Practice costs no lent student.</summary>
+    private bool ShowAssistNotice()
+    {
+        if (isPractice || AssistCharacterObject.Count == 0 || uIFormation_AssistNoticePopup is not UIFormation_AssistNoticePopup notice)
+            return false;
+        notice.Initialize(AssistCharacterObject, Start);
+        return true;
     }
 
     private static bool Refuse(string toast)

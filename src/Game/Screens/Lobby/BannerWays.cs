@@ -24,12 +24,20 @@ internal static class BannerWays
             go();
     }
 
-    /// <summary>What the season is about: stages, missions, a shop or a song.</summary>
-    public static void Enter(EventContentSeasonInfo season) => AfterSpoilerWarning(season.EventContentId, () =>
+    /// <summary>What the season is about: stages, missions, a shop or a song. A small event has no story that could be told too early.</summary>
+    public static void Enter(EventContentSeasonInfo season)
+    {
+        if (season.EventContentType == EventContentType.MiniEvent)
+            new EventLobbyUIOpener(season).OpenUI();
+        else
+            AfterSpoilerWarning(season.EventContentId, () => Open(season));
+    }
+
+    private static void Open(EventContentSeasonInfo season)
     {
         switch (season.EventContentType)
         {
-            case EventContentType.Stage or EventContentType.MiniEvent:
+            case EventContentType.Stage:
                 new EventLobbyUIOpener(season, comeInBanner: true).OpenUI();
                 break;
             case EventContentType.Mission or EventContentType.Shop or EventContentType.MiniGameShooting:
@@ -42,5 +50,5 @@ internal static class BannerWays
                 EventWays.OpenSong(season.EventContentId);
                 break;
         }
-    });
+    }
 }

@@ -137,6 +137,7 @@ public sealed class UICampaignSquadInfo : Behaviour
     [Bind] public CampaignSlot[] MainSlots = [], SupportSlots = [];
     [Bind] public ZorvButton ChangeSquad = null!, BuffShowAll = null!;
     [Bind] public Label EchelonNumber = null!;
+    [Bind] public Picture FormationIcon = null!;
     [Bind] public BuffInfo BuffPopup = null!;
     [Bind] public UICampaignBuff[] BuffList = [];
     [Bind] public SceneObject BuffOpen = null!, BuffClose = null!;
@@ -160,6 +161,7 @@ public sealed class UICampaignSquadInfo : Behaviour
         screen = map;
         SceneObject.SetActive(true);
         EchelonNumber.Text = ScreenLooks.Localize($"UI_ECHOLEN_SETTING_ECHOLEN_0{echelon.EntityId}");
+        UIService.SetFormationTexture(FormationIcon, "");
         var team = map.Flow.GetEchelonObject(echelon);
         for (var i = 0; i < MainSlots.Length; i++)
             if (team?.MainServerId.ElementAtOrDefault(i) is long id and not 0)

@@ -6,9 +6,6 @@ namespace Zorv.Screens;
 /// <summary>What the player does on the map: taps, drags, and the buttons that end a turn.</summary>
 public sealed partial class UICampaign
 {
-    /// <summary>How much of a tile's width a standing figure takes, and how high she is.</summary>
-    private const float BodyWidth = 0.5f, BodyHeight = 1.1f;
-
     private const float DragTurn = 120;
 
     private long curSquad;
@@ -26,38 +23,16 @@ public sealed partial class UICampaign
 
     // Which tile a finger means.
 
-    /// <summary>Where the ray through a pixel meets the map's plane, as the map measures.</summary>
-    private Vector3? PlaceAt(Vector2 pixel)
-    {
-        var ray = stage.Camera.ScreenRay(pixel);
-        var from = Map.Transform.ToLocal(ray.Origin);
-        var way = Map.Transform.ToLocal(ray.Origin + ray.Direction) - from;
-        return way.Y >= -1e-4f ? null : from - way * ((from.Y - HexaTileMap.Up) / way.Y);
-    }
-
-    /// <summary>A figure counts for the tile on which she stands, as far as she covers the one behind her.</summary>
+    /// <summary>A tile that can be meant itself is never covered by whoever stands before it.</summary>
     private HexaTileVisual? TileAt(Vector2 pixel)
     {
-        if (PlaceAt(pixel) is not Vector3 place)
-            return null;
-        var tile = Map.FindTile(HexLocation.VectorToLocation(place));
-        if (tile is { Data.Unit: not null } || tile is { IsSelect: true })
-            return tile is { Data.IsHide: false } ? tile : null;
-        var body = Map.UnitVisualList.Find(view => !view.IsFogged && Covers(view, pixel));
-        tile = body != null ? Map.FindTile(body.Data.Location) : tile;
-        return tile is { Data.IsHide: false } ? tile : null;
+        var cell = stage.CellAt(pixel, Map.UnitVisualList.Where(static view => !view.IsFogged)
+            .Select(static view => (view.Data.Location, view.Transform)), cell => Map.FindTile(cell) is { Data.Unit: not null } or { IsSelect: true });
+        return cell is HexLocation place && Map.FindTile(place) is HexaTileVisual { Data.IsHide: false } tile ? tile : null;
     }
 
     /// <summary>Where a finger finds a tile: for those that point at one.</summary>
     public Vector2 PixelOf(HexaTileVisual tile) => stage.PixelOf(tile.Transform.Position);
-
-    private bool Covers(HexaUnitVisual view, Vector2 pixel)
-    {
-        var feet = stage.Camera.WorldToScreen(view.Transform.Position);
-        var head = stage.Camera.WorldToScreen(view.Transform.Position + new Vector3(0, BodyHeight, 0));
-        var height = MathF.Abs(head.Y - feet.Y);
-        return MathF.Abs(pixel.X - feet.X) < height * BodyWidth / BodyHeight / 2 && (pixel.Y - feet.Y) / (head.Y - feet.Y) is > 0 and < 1;
-    }
 
     private void Tap(Vector2 pixel)
     {
@@ -144,12 +119,13 @@ public sealed partial class UICampaign
         }
         var free = Enumerable.Range(0, 4).Cast<int?>().FirstOrDefault(index =>
             Flow.EchelonList.TrueForAll(team => team.EntityId != index + 1)) ?? -1;
-        if (!IsBeforeStart)
+        if (!IsBeforeStart || standing is { IsFixedEchelon: true })
         {
-            // Only to look at: the walking unit isn't changed.
-            if (standing != null && Flow.GetEchelonObject(standing) is EchelonObject walking)
+            // Only to look at: neither a team that walks nor one that the stage lends can be changed.
+            if (standing != null && Flow.GetEchelonObject(standing) is EchelonObject given)
                 UIManager.Instance.OpenAsync<UIFormation>(formation =>
-                    formation.InitWithEchelonObject(walking, from, Stage.UniqueId, null, Stage.StageTopography, null, -1, false));
+                    formation.InitWithEchelonObject(given, from, Stage.UniqueId, null, Stage.StageTopography, null,
+                        (int)standing.EntityId - 1, false));
             return;
         }
         UIManager.Instance.OpenAsync<UIFormation>(formation => formation.Init(from, Stage.UniqueId,
@@ -233,7 +209,7 @@ public sealed partial class UICampaign
             OnOffSelectUI(null);
             dragUnit.PlayPickup();
         }
-        if (isDragging && PlaceAt(pixel) is Vector3 place)
+        if (isDragging && stage.PlaceAt(pixel) is Vector3 place)
             dragUnit.Transform.Position = Map.Transform.ToWorld(place);
         if (InputWrapper.IsPressed() || InputWrapper.GetTouchDown())
             return;

@@ -9,10 +9,7 @@ namespace Zorv.Screens;
 /// </summary>
 public sealed partial class UICampaign : UIBase
 {
-    /// <summary>The map leans back, so that the camera looks down on it along its own axis.</summary>
-    private const float Slope = -45;
-
-    private const float CameraAway = 30, BackgroundAway = 12;
+    private const float BackgroundAway = 12;
 
     /// <summary>The stage's goals cover so much of the world left of the map; who stands on a tile reaches so far above it.</summary>
     private const float GoalsWidth = 2, FigureHeight = 2.2f;
@@ -43,12 +40,11 @@ public sealed partial class UICampaign : UIBase
     [Bind] public HexaUI hexaUI = null!;
 
     private readonly List<HexaUI> tagList = [];
-    private ScreenStage stage = null!;
-    private CameraZoom zoom = null!;
+    private HexaStage stage = null!;
     private int shownSecond;
     private bool missionFolded;
 
-    public HexaCameraTranslate HexaCameraTranslate { get; private set; } = null!;
+    public HexaCameraTranslate HexaCameraTranslate => stage.Mover;
 
     public HexaTileMapVisual Map { get; private set; } = null!;
 
@@ -69,15 +65,8 @@ public sealed partial class UICampaign : UIBase
     protected override void OnCreate()
     {
         base.OnCreate();
-        stage = AddComponent<ScreenStage>();
-        stage.Camera.Transform.Position = new Vector3(0, 0, -CameraAway);
-        stage.Camera.FieldOfView = 20;
-        stage.Camera.AddComponent<CameraResolution>().Init();
-        zoom = stage.Camera.AddComponent<CameraZoom>();
-        HexaCameraTranslate = stage.Camera.AddComponent<HexaCameraTranslate>();
-        HexaCameraTranslate.SpeedRate = 0;
-        HexaCameraTranslate.IsBound = true;
-        stage.Fingers.Tapped += Tap;
+        stage = AddComponent<HexaStage>();
+        stage.Stage.Fingers.Tapped += Tap;
         CampaigInfoPopup.SceneObject.SetActive(false);
         AirDropPopup.SceneObject.SetActive(false);
         HealPopup.SceneObject.SetActive(false);
@@ -110,14 +99,9 @@ public sealed partial class UICampaign : UIBase
         Flow = CampaignTask.ActivatedTask!;
         if (Flow?.StageInfo?.HexaTileMap is not HexaTileMap template)
             yield break;
-        var root = stage.Root;
-        var sun = new SceneObject("Sun", root);
-        sun.Transform.LocalEuler = new Vector3(50 + Slope, -30, 0);
-        sun.AddComponent<Light>();
+        var root = stage.Stage.Root;
         var picture = new Answer<Texture?>(done => ResourceService.LoadAsync("Campaign/Background/" + Stage.BackgroundBG, done));
-        var body = new SceneObject("Map", root);
-        body.Transform.LocalEuler = new Vector3(Slope, 0, 0);
-        Map = body.AddComponent<HexaTileMapVisual>();
+        Map = stage.LayGround().AddComponent<HexaTileMapVisual>();
         Map.UnitMade = view => view.HexaUI = AddTagUI(view, view.Data.IsPlayer ? HexaUI.UIType.Player : HexaUI.UIType.Enemy);
         Map.StrategyMade = view =>
         {
@@ -162,22 +146,18 @@ public sealed partial class UICampaign : UIBase
     private void InitCamera()
     {
         var constants = ConstData.StrategyData;
-        zoom.ZoomMin = constants.CameraZoomMin;
-        zoom.ZoomMax = constants.CameraZoomMax;
-        zoom.Zoom = constants.CameraZoomDefault;
+        stage.SetLens(constants.CameraZoomMin, constants.CameraZoomMax, constants.CameraZoomDefault);
         Vector3[] tiles = [.. Map.HexaTileVisualList.Select(static tile => tile.Transform.Position)];
         if (!Map.Data.IsBig && tiles.Length > 0)
         {
             // A small map is seen whole, from the heads of its last row down, however wide the window is.
             var wanted = (tiles.Max(static at => at.Y) - tiles.Min(static at => at.Y) + FigureHeight) / (1 - HeaderShare - PanelShare);
-            var wider = MathF.Tan(stage.Camera.FieldOfView * MathF.PI / 360) * 2 * CameraAway;
-            if (wanted > wider)
-                zoom.Zoom *= wanted / wider;
+            stage.Zoom.Zoom *= Math.Max(1, wanted / stage.SeenHeight);
         }
         float side = constants.HexaMapBoundaryOffset;
-        var seen = MathF.Tan(stage.Camera.FieldOfView * MathF.PI / 360) * 2 * CameraAway;
-        var middle = HexaCameraTranslate.SetLimits(tiles, Map.Transform.Position.Z,
-            new Vector4(side + GoalsWidth, seen * PanelShare, side, seen * HeaderShare + FigureHeight), new Vector2(2, 4 / 3f));
+        var seen = stage.SeenHeight;
+        var middle = stage.SetLimits(tiles, new Vector4(side + GoalsWidth, seen * PanelShare, side, seen * HeaderShare + FigureHeight),
+            new Vector2(2, 4 / 3f));
         if (Map.GetVisualUnit(CurSquad) is HexaUnitVisual squad)
             HexaCameraTranslate.SetPos(squad.Transform.Position, true);
         else if (Map.Data.IsBig && StartTiles.FirstOrDefault() is HexaTileVisual start)
@@ -273,7 +253,7 @@ public sealed partial class UICampaign : UIBase
     /// <summary>Popups of the map hold it while they are open.</summary>
     public void OnCanInput(bool on)
     {
-        zoom.Enabled = on;
+        stage.Zoom.Enabled = on;
         HexaCameraTranslate.Enable = on;
     }
 

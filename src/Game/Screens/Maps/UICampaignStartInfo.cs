@@ -45,8 +45,9 @@ public sealed class UICampaignStartInfo : Behaviour
         SceneObject.SetActive(true);
         var isStory = Stage.ContentType == ContentType.StoryStrategyStage;
         NormalInfoRoot.SetActive(!isStory);
-        ButtonRetreat.SceneObject.SetActive(tacticStart);
-        restartButton.SceneObject.SetActive(tacticStart);
+        // Before the start they are there, but grey.
+        ButtonRetreat.isColliderEnabled = tacticStart;
+        restartButton.isColliderEnabled = tacticStart;
         StageName.Text = Stage.GetStageName();
         StageNumber.Text = Stage.GetStageNumber();
         UIService.SetUISprite(StageThemeIcon, UIService.GetStageTopographyIconSpriteName(Stage.StageTopography) ?? "");

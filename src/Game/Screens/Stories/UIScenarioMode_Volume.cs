@@ -37,6 +37,11 @@ public class UIScenarioMode_Volume : UIBase
 
     public int VolumesPerPage => Set?.GetUnitCount(ReplayType) ?? 0;
 
+    private static string LastVolumeKey(ScenarioModeTypes type) => $"Scenario_LastVolume_{type}";
+
+    /// <summary>The page on which this device looked last at such stories.</summary>
+    public static void RememberLastVolume(ScenarioModeTypes type, long volumeId) => GameConfig.Instance.Set(LastVolumeKey(type), volumeId);
+
     /// <summary>For this volume's page.</summary>
     public void SetLastVolumeId(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId)
     {
@@ -105,7 +110,8 @@ public class UIScenarioMode_Volume : UIBase
         var perPage = Math.Max(1, VolumesPerPage);
         MaxPage = Math.Max(0, (volumeIds.Count - 1) / perPage);
         if (SearchLastVolume && Type != ScenarioModeTypes.Replay)
-            LastVolumeId = FindLastVolume();
+            LastVolumeId = History.ClearModeIds.Any() && GameConfig.Instance.TryGetValue(LastVolumeKey(Type), out long last) ? last
+                : FindLastVolume();
         SearchLastVolume = false;
         CurrentPage = Math.Max(0, volumeIds.IndexOf(LastVolumeId)) / perPage;
     }
@@ -234,13 +240,29 @@ public sealed class UIScenarioMode_VolumeSet : Behaviour
         }
         for (var i = 0; i < favorUnits.Count; i++)
         {
-            favorUnits[i].SceneObject.SetActive(isOfStudents);
             var id = isOfStudents ? volumeIds.ElementAtOrDefault(startIndex + i) : 0;
             if (replayType != ScenarioModeReplayTypes.EventMeetup)
                 favorUnits[i].SetData(id);
             else
                 favorUnits[i].SetMeetup(DataManager.Need<EventContentData>().TryGetMeetupData(id, out var meetup) ? meetup : null);
+            favorUnits[i].SceneObject.SetActive(isOfStudents && favorUnits[i].active.ActiveSelf);
         }
+        // Those that are there stand in the middle, also when all fit into one row.
+        foreach (var row in favorUnits.GroupBy(static unit => unit.Transform.Parent!))
+        {
+            row.Key.SceneObject.SetActive(row.Any(static unit => unit.SceneObject.ActiveSelf));
+            Center(row.Key);
+        }
+        if (favorUnits.Count > 0)
+            Center(favorUnits[0].Transform.Parent!.Parent!);
+    }
+
+    private static void Center(Transform cards)
+    {
+        if (cards.SceneObject.GetComponent<Flow>() is not Flow flow)
+            return;
+        flow.HidesInactive = true;
+        flow.Arrange();
     }
 
     public void BlockUnitsInput()

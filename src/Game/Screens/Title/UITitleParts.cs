@@ -54,7 +54,7 @@ public sealed class UITitleAgreementPopup : Behaviour
 
     private bool IsAccepted => userAgreementContentAcceptCheckBox.Value && privacyPolicyContentAcceptCheckBox.Value;
 
-    /// <summary>It shines once both are accepted.</summary>
+    /// <summary>The button can be pressed once both texts are accepted.</summary>
     private void RefreshConfirmButton() => confirmButton.isColliderEnabled = IsAccepted;
 
     public void SetAgreementContent(string user, string privacy) =>

@@ -14,7 +14,7 @@ public static class ScreenShots
         .Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract && !Undrawn.Contains(type)
             && !Parts.Contains(type));
 
-    /// <summary>Over whatever is open, filled by its own sample.</summary>
+    /// <summary>Over whatever is open, filled by its own sample: first the account, which decides whether the screen is open to it.</summary>
     public static void Open(string screen) => UIManager.Instance.GetAsync(screen, found =>
     {
         found?.SampleLoading();

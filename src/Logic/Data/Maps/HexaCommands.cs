@@ -105,8 +105,10 @@ public sealed class HexaCommandStrategySpawn : HexaCommand
         }
     }
 
-    /// <summary>Its own tile, or the first neighbour that has room.</summary>
-    private static HexaTile? FindPlace(HexaTileMap map, HexLocation location) => map.FindTile(location) is not { IsHide: false } tile ? null
+    /// <summary>
+    /// The tile that is meant, or the first neighbour that has room. The record of it names no place, so the client finds it by this as well.
+    /// </summary>
+    public static HexaTile? FindPlace(HexaTileMap map, HexLocation location) => map.FindTile(location) is not { IsHide: false } tile ? null
         : tile.Strategy == null ? tile
         : map.GetAllNeighborTile(tile).Find(static neighbour => neighbour is { Strategy: null } && neighbour.IsValidTile());
 }

@@ -72,9 +72,15 @@ public static partial class ConquestService
         if (!DataManager.Need<ConquestData>().TryGetConquestMapExcel(eventContentId, difficulty, currentStep + 1, out var next))
             return false;
         return !next.TryGetStepOpenCondition<ConquestItemAcquireCondition>(out var conditions)
-            || conditions.All(condition => condition.ConditionParcel.Key.Type != ParcelType.Item
-                ? throw new NotImplementedException($"Unexpected item type {condition.ConditionParcel.Key.Type}")
-                : itemDBs?.FirstOrDefault(item => item.UniqueId == condition.ConditionParcel.Key.Id)?.StackCount
-                    >= condition.ConditionParcel.Amount);
+            || conditions.All(condition => HasOpenStepItem(condition, id => itemDBs?.FirstOrDefault(item => item.UniqueId == id)?.StackCount ?? 0));
     }
+
+    /// <summary>One of them alone, by how much there is of an item.</summary>
+    public static bool HasOpenStepItem(ConquestItemAcquireCondition itemAcquireCondition, Func<long, long> countOf) =>
+        itemAcquireCondition.ConditionParcel is var parcel && parcel.Key.Type switch
+        {
+            ParcelType.None => true,
+            ParcelType.Item => countOf(parcel.Key.Id) >= parcel.Amount,
+            _ => throw new NotImplementedException($"Unexpected item type {parcel.Key.Type}"),
+        };
 }

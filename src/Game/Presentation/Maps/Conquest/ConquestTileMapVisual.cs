@@ -220,6 +220,15 @@ public sealed class ConquestTileMapVisual : Behaviour
         return (step > MaxOpenedStep ? 0 : tiles.Count(static tile => tile.IsPlayerTerritory()), tiles.Count);
     }
 
+    /// <summary>Of a team's ordinary members on that step, also where the flood stands in their place.</summary>
+    public (int Remaining, int Total) GetRemainingAndTotalNormalEnemy(int step, ConquestTeamType team)
+    {
+        var tiles = Data.conquestTileList.FindAll(tile => tile.Step == step && tile.ConquestTileExcel.Playable
+            && ((tile.HasErosionEnemy ? tile.OriginalUnit : null) ?? tile.Unit)?.ConquestUnitExcel is { EnemyType: ConquestEnemyType.Normal } row
+            && row.Team == team);
+        return (tiles.Count(static tile => !tile.IsConquested), tiles.Count);
+    }
+
     public (int Obtained, int Total) GetObtainedAndTotalObjectCount(long eventContentId, int step) =>
         ((ZorvAccount.Instance.ConquestContentObject.ConquestObjectDBs ?? []).Count(record => record is ConquestTreasureBoxDB { IsAlive: false }
             && Data.TileUniqueIdMap.TryGetValue(record.TileUniqueId, out var tile) && tile.Step == step),
