@@ -150,6 +150,12 @@ public static class ScreenShots
             Begin();
             UIManager.Instance.OpenAsync<UIRaidLobby>(static _ => RaidSamples.Fill(hasRoom: true));
         }, static () => UIManager.Instance.Get<UIRaidLobby>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("WorldRaidLock", static () =>
+        {
+            Begin();
+            WorldRaidSamples.FillLock();
+            UIManager.Instance.OpenAsync<UIWorldRaidLobby>();
+        }, static () => UIManager.Instance.Get<UIWorldRaidLobby>() is { SceneObject.ActiveSelf: true });
         Shots.Register("EliminateLobbyWithRoom", static () =>
         {
             Begin();
