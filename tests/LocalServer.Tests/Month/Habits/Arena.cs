@@ -7,7 +7,7 @@ internal sealed class Arena : Habit
     private const int SecondsForFight = 35;
 
     /// <summary>The weakest of three opponents may be so many levels above her team.</summary>
-    private const int MostLevelsAhead = 6;
+    private const int MostLevelsAhead = 8;
 
     public override OpenConditionContent Content => OpenConditionContent.Arena;
 

@@ -24,6 +24,10 @@ internal sealed class Shops : Habit
         if (MonthTests.Gold > 2 * GoldForLevels)
             Player.BuyAll(ShopCategoryType.General, 8);
         BuyForMedals();
+        // Reports and books for coins, when there are too few of them.
+        foreach (var (lack, product) in new[] { ("reports", 303), ("books", 304) })
+            if (Player.IsShortOf(lack))
+                Player.BuyAll(ShopCategoryType.MasterCoin, product);
         Player.BuyAll(ShopCategoryType.MasterCoin, 301, 302);
         // Whoever can still pay for one has had all of this month's.
         while (Coins >= PriceOfInvitation && BuyPieces())
