@@ -398,7 +398,7 @@ public static class Pictures
             ("Sub_Chapter_1_1", "Harbour", "Kaya"), ("Sub_Chapter_2_1", "Cafe", "Wen"), ("Sub_Chapter_3_1", "ClassroomDusk", "Saffi"),
             ("Sub_Chapter_4_1", "ParkDusk", "Pell"),
             ("Mini_Volume_1", "StreetNight", "Juno"), ("Mini_Volume_2", "Park", "Wen"), ("Mini_Chapter_1_1", "StreetNight", "Tomo"),
-            ("Mini_Chapter_2_1", "Park", "Kaya"),
+            ("Mini_Chapter_2_1", "Park", "Kaya"), ("Mini_Volume_3", "HarbourDusk", "Kaya"), ("Mini_Chapter_3_1", "HarbourDusk", "Wen"),
         }) drawn.Add(() => Add($"{Story}05_Mode/{name}", 640, 360, canvas => StoryCover(canvas, scene, Who(student), "")));
         foreach (var type in Enum.GetNames<Tables.ScenarioModeReplayTypes>())
         {

@@ -18,7 +18,9 @@ public static class Animations
         ("MoveLeft", "MoveIng"), ("MoveRight", "MoveIng"),
         ("RearrangeStart", "MoveIng"), ("RearrangeIdle", "Idle"), ("RearrangeReaction", "Callsign"), ("VitalReatreat", "VitalDyingIng"),
         ("VitalDeathGroggy", "VitalDeath"), ("AttackReadyStart", "AttackStart"), ("AttackReadyEnd", "AttackEnd"),
-        ("TSSInteractIdle", "Idle"), ("TSSInteractAttack", "AttackIng"), .. Enumerable.Range(2, 9).Select(i => ($"Exs{i}", "Exs1")),
+        ("TSSInteractIdle", "Idle"), ("TSSInteractAttack", "AttackIng"),
+        ("DiceRace_Idle", "Idle"), ("DiceRace_Run", "MoveIng"), ("DiceRace_Run_End", "MoveIngEnd"), ("DiceRace_Finish", "VictoryStart"),
+        ("DiceRace_Reward", "Callsign"), .. Enumerable.Range(2, 9).Select(i => ($"Exs{i}", "Exs1")),
         .. Enumerable.Range(1, 10).Select(i => ($"PublicSkill{i}", "Exs1")),
     ];
 
@@ -85,7 +87,7 @@ public static class Animations
         {
             if (state.StartsWith("Kneel_", StringComparison.Ordinal)) continue;
             controller.States.Add(State("", movement));
-            if (state.StartsWith("Cafe_", StringComparison.Ordinal)) continue;
+            if (state.StartsWith("Cafe_", StringComparison.Ordinal) || state.StartsWith("DiceRace_", StringComparison.Ordinal)) continue;
             // Behind cover a state has a stance: standing as in the open, or kneeling.
             controller.States.Add(State("Normal.", movement));
             controller.States.Add(State("Stand.", movement));

@@ -73,6 +73,12 @@ public static partial class EventContentService
 
     // Changes: what is spent during an event moves it on, step by step, anew each day.
 
+    /// <summary>Where the constants ask for it, a sub-event's stage is swept only on days on which it was also fought.</summary>
+    public static bool IsSweepLockedToday(long eventContentId, CampaignStageHistoryDB history, DateTime serverTime) =>
+        ConstData.EventData.SubEventInstantClear
+        && Events?.TryGetSeasonInfo(eventContentId, EventContentType.Stage, out var season) == true && season.SubEvent
+        && !TimeService.IsSameDay(history.LastPlay, serverTime);
+
     public static bool ContainChangeScenarioEvent(long eventContentId) =>
         Events?.EventChangeExcelByEventContentIds.Contains(eventContentId) == true;
 

@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Zorv.Core;
 using Zorv.Data;
 using Zorv.Tables;
 
@@ -62,6 +63,29 @@ public sealed partial class MessageTests
         Assert.Equal("", string.Join(' ', keys.Distinct().Where(key => words.GetText(key) is var text && (string.IsNullOrEmpty(text) || text == key))));
     }
 
+    /// <summary>One that no screen asks for is never seen.</summary>
+    [Fact]
+    public void Every_story_of_a_first_visit_is_told_by_some_screen()
+    {
+        SampleBattle.LoadTables();
+        var sources = string.Concat(Directory.EnumerateFiles(Path.Combine(Sources.Content, "..", "src", "Game"), "*.cs",
+            SearchOption.AllDirectories).Select(File.ReadAllText));
+        // What screens of several kinds put into the name of theirs.
+        var kinds = new Dictionary<string, string[]>
+        {
+            ["{Type}"] = [$"{ContentType.WeekDungeon}", $"{ContentType.Chaser}"],
+            ["{dungeonType}"] = [.. DataManager.GetTable<WeekDungeonExcelTable>().Rows().Select(static row => $"{row.WeekDungeonType}").Distinct()],
+        };
+        var told = FirstVisit().Matches(sources).Select(static match => match.Groups[1].Value)
+            .SelectMany(name => Placeholder().Match(name) is { Success: true, Value: var place }
+                ? kinds[place].Select(kind => name.Replace(place, kind, StringComparison.Ordinal)) : [name])
+            .Append(ConstData.CombatData.RaidOpenScenarioId).Append(ConstData.CombatData.EliminateRaidOpenScenarioId)
+            .Select(XXHashService.CalculateHash).ToHashSet();
+        var stories = DataManager.GetTable<ContentsScenarioExcelTable>().Rows().ToArray();
+        Assert.NotEmpty(stories);
+        Assert.Empty(stories.Where(story => !told.Contains(story.Id)).Select(static story => story.ScenarioGroupId(0)));
+    }
+
     /// <summary>The pause tells which boss is fought and how hard.</summary>
     [Fact]
     public void Every_raid_has_a_name_and_a_difficulty_in_words()
@@ -78,6 +102,12 @@ public sealed partial class MessageTests
 
     [GeneratedRegex(@"\w+")]
     private static partial Regex Word();
+
+    [GeneratedRegex(@"\$?""([\w{}]+_Enter)""")]
+    private static partial Regex FirstVisit();
+
+    [GeneratedRegex(@"\{\w+\}")]
+    private static partial Regex Placeholder();
 
     /// <summary>Whole keys: no part that another is added to.</summary>
     [GeneratedRegex("""(?<!\$)"((?:UI|POPUP|Popup|UIPopup|Toast|EventContent)_\w*[^\W_])"(?!\s*\+)""")]

@@ -123,7 +123,7 @@ public sealed class CraftRoadTests : PlayerAtHome
         foreach (var material in craft.materials.GetComponentsInChildren<UICraftExpendables>())
             while (!craft.startCraftBtn.SceneObject.ActiveSelf && material.InputCount < material.CanInputCount)
                 material.OnClickItem();
-        Assert.Equal("x1", craft.countLabel.Text);
+        Await(() => craft.node.slotCount.Text == "x1");
         var price = long.Parse(craft.costLabel.Text.Split(']')[^1], NumberStyles.AllowThousands, CultureInfo.InvariantCulture);
         craft.Tap("startCraftBtn");
         Await(Stands<UIPopup_System>);

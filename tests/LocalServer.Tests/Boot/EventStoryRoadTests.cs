@@ -2,14 +2,14 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>A stage of an event that is only told.</summary>
+/// <summary>Events and the stories that belong to them.</summary>
 [Collection(World.Collection)]
 public sealed class EventStoryRoadTests : PlayerAtHome
 {
     private const long Event = 831, Letter = 83106;
 
     [Fact]
-    public void Its_story_is_told_to_the_end_and_pays_once()
+    public void A_stage_that_is_only_told_is_told_to_the_end_and_pays_once()
     {
         GoHome(static call =>
         {
@@ -48,5 +48,38 @@ public sealed class EventStoryRoadTests : PlayerAtHome
         Assert.Equal(gems + 40, ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.GemBonus));
         Assert.True(ZorvAccount.Instance.EventContentInfo[Event]!.IsClearedEver(Letter));
         Assert.False(TaskManager.Instance.HasTask<EventContentStoryStageTask>());
+    }
+    [Fact]
+    public void A_chapter_leads_to_its_event()
+    {
+        GoHome(WinAll);
+        HearNews();
+        new ScenarioChapterUIOpener(ScenarioModeTypes.Main, ScenarioModeReplayTypes.None, 1, 1).OpenUI();
+        Await(Stands<UIScenarioMode_MainChapter>);
+        The<UIScenarioMode_MainChapter>().detail.eventContentButton.Tap();
+        Await(static () =>
+        {
+            if (Stands<UIPopup_System>())
+                The<UIPopup_System>().OkButton.Tap();
+            return Stands<UIEventLobby>();
+        }, 60);
+    }
+
+    /// <summary>Whoever has won a stage of an earlier run may read its stories.</summary>
+    [Fact]
+    public void A_run_that_was_played_opens_its_stories_in_the_archive()
+    {
+        const long Fair = 818, FirstRun = 81801, FirstStory = 81811;
+        GoHome(static call => call.Change(Books.Event(FirstRun)).Histories.Add(new()
+        {
+            StageUniqueId = 8180101,
+            ClearTurnRecord = 1,
+            FirstClearRewardReceive = call.Now
+        }));
+        HearNews();
+        Assert.False(ZorvAccount.Instance.ScenarioHistory.AnyEventGroupHistoryDB(Fair, FirstStory));
+        new ScenarioChapterUIOpener(ScenarioModeReplayTypes.Event, Fair).OpenUI();
+        Await(Stands<UIScenarioMode_Chapter>);
+        Assert.True(ZorvAccount.Instance.ScenarioHistory.AnyEventGroupHistoryDB(Fair, FirstStory));
     }
 }

@@ -124,6 +124,8 @@ public abstract class PlayerAtHome : WholeClient
         DataManager.Need<EventContentData>().TryGetSeasonInfo(eventContentId, EventContentType.Stage, out var season);
         new EventLobbyUIOpener(season!).OpenUI();
         AwaitScreen<UIEventLobby>();
+        Await(() => Stands<UIEventPlayGuide>() || !The<UIEventLobby>().playGuideButton.SceneObject.ActiveSelf
+            || !UIEventPlayGuide.IsNew(eventContentId, EventContentType.Stage));
         world.Frames(90);
         AwaitScreen<UIEventLobby>();
     }

@@ -6,7 +6,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class RegattaRoadTests : PlayerAtHome
 {
-    private const long Regatta = 827, Fog = 828, Dice = 8271, SureDice = 8272, Whistles = 8273;
+    private const long Regatta = 827, Fog = 828, Oars = 8270, Dice = 8271, SureDice = 8272, Whistles = 8273;
 
     private DateTime now = new(2026, 3, 14, 12, 0, 0);
 
@@ -53,7 +53,7 @@ public sealed class RegattaRoadTests : PlayerAtHome
     {
         Begin(call =>
         {
-            call.Ledger.Give([new ParcelInfo(ParcelType.Item, Whistles, 3)]);
+            call.Ledger.Give([new ParcelInfo(ParcelType.Item, Whistles, 3), new ParcelInfo(ParcelType.Item, Oars, 60)]);
             call.Change(Books.Event(Regatta)).Change = new()
             {
                 EventContentId = Fog,
@@ -65,8 +65,9 @@ public sealed class RegattaRoadTests : PlayerAtHome
         });
         var lobby = The<UIEventLobby>();
         Assert.True(lobby.subEventPlayTime.ActiveInHierarchy);
-        // The points of the fog are counted in the regatta, and paid there.
-        Assert.False(lobby.GetComponentInChildren<UIEventLobbyContentController_StageList_EventItem>()!.eventItemRewardInfoButton.SceneObject.ActiveSelf);
+        // The points of the fog are counted in the regatta.
+        var points = lobby.GetComponentInChildren<UIEventLobbyContentController_StageList_EventItem>()!;
+        Assert.Equal(("60/350", true), (points.eventItemRewardSliderLabel.Text, points.eventItemRewardRedDot.ActiveSelf));
         now = now.AddMinutes(61);
         ClientTimeWatch.TakeServerTime(now.Ticks);
         Await(Stands<UIPopup_System>);

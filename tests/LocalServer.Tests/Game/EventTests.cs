@@ -416,4 +416,42 @@ public sealed class EventTests : IDisposable
             Assert.Equal(before + umbrellas, Has(8400));
         }
     }
+    [Fact]
+    public void The_fog_is_swept_on_days_on_which_it_was_fought()
+    {
+        const long Regatta = 827, Fog = 828, Stage = 82801, Whistles = 8273;
+        guest.Now = new(2026, 3, 14, 12, 0, 0);
+        guest.Give(ParcelType.Item, Whistles, 3);
+        guest.Do(static call =>
+        {
+            call.Change(Books.Event(Regatta)).Change = new()
+            {
+                EventContentId = Fog,
+                ChangeFlag = true,
+                ChangeCount = 2,
+                AccumulateChangeCount = 1,
+                LastUpdateDate = call.Now,
+            };
+            call.Change(Books.Event(Fog)).Histories.Add(new()
+            {
+                StageUniqueId = Stage,
+                Star1Flag = true,
+                Star2Flag = true,
+                Star3Flag = true,
+                ClearTurnRecord = 1,
+                FirstClearRewardReceive = call.Now,
+                LastPlay = call.Now.AddDays(-1),
+            });
+        });
+        var sweep = new ContentSweepRequest
+        {
+            Content = ContentType.EventContentMainGroundStage,
+            EventContentId = Fog,
+            StageId = Stage,
+            Count = 1
+        };
+        Assert.Equal(WebAPIErrorCode.ContentSweepNotOpened, guest.Refusal(sweep));
+        guest.Do(static call => call.Change(Books.Event(Fog)).Histories[0].LastPlay = call.Now);
+        Assert.NotEmpty(guest.Ask<ContentSweepResponse>(sweep).ClearParcels!);
+    }
 }

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Zorv.Accounts;
 
 // The archive of the story browser: what can be watched again.
@@ -63,6 +65,51 @@ public sealed partial class ScenarioHistoryObject
     private static IEnumerable<T> ByName<T>(IEnumerable<T> source, Func<T, long> characterOf) =>
         source.OrderBy(item => DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, characterOf(item))
             ?? "", StringComparer.Create(GameSetting.LanguageCultureInfo, false));
+
+    // An event that returns tells the stories of its first run. What was won in any run stands for stories that were seen.
+
+    /// <summary>Completes what is known here; nothing is sent. Runs of which nothing is known yet are asked for.</summary>
+    public IEnumerator CoRefillEventHistory(long eventContentId)
+    {
+        var events = DataManager.Need<EventContentData>();
+        if (!events.TryGetScenario(eventContentId, out var stories)
+            || !stories.Exists(story => story.ScenarioConditionType == EventContentScenarioConditionType.None && story.ScenarioGroupIdLength > 0
+                && !AnyEventGroupHistoryDB(eventContentId, story.ScenarioGroupId(0))))
+            yield break;
+        long[] runs = [.. events.SeasonInfos.Where(season => season.OriginalEventContentId == eventContentId
+            && season.EventContentType == EventContentType.Stage && season.OpenTime < ServerClock.Now)
+            .Select(static season => season.EventContentId)];
+        foreach (var run in runs)
+            if (ZorvAccount.Instance.EventContentInfo[run] == null)
+                yield return NetworkTaskManager.Send(new EventContentAdventureListNetworkTask { EventContentId = run });
+        foreach (var run in runs)
+            if (ZorvAccount.Instance.EventContentInfo[run] is EventContentObject progress && progress.IsClearedEverAnyStage())
+                Refill(eventContentId, stories, progress, events.StageInfos.Where(stage => stage.EventContentId == run));
+    }
+
+    private void Refill(long eventContentId, List<EventContentScenarioExcel> stories, EventContentObject progress,
+        IEnumerable<EventContentStageInfo> stages)
+    {
+        var first = stories.Find(static story =>
+            story is { ScenarioConditionType: EventContentScenarioConditionType.DayAfter, ConditionAmount: 0, ScenarioGroupIdLength: > 0 });
+        Know(first.IsEmpty ? 0 : first.ScenarioGroupId(0));
+        foreach (var stage in stages.Where(stage => progress.IsClearedEver(stage.UniqueId)))
+        {
+            Know(stage.EnterScenarioID?.FirstOrDefault() ?? 0);
+            Know(stage.ClearScenarioID?.FirstOrDefault() ?? 0);
+        }
+
+        void Know(long group)
+        {
+            if (group != 0 && !AnyEventGroupHistoryDB(eventContentId, group))
+                Sync(new ScenarioGroupHistoryDB
+                {
+                    ScenarioGroupUqniueId = group,
+                    ScenarioType = (long)ScenarioContentType.EventContent,
+                    EventContentId = eventContentId,
+                });
+        }
+    }
 
     // Recollections of past events.
 

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Zorv.Screens;
 
 /// <summary>The workshop: what is being made, in two kinds of craft.</summary>
@@ -11,6 +13,9 @@ public sealed class UICraftDurationList : UIBase
     [Bind] public IntTabController craftTypeTab = null!;
     [Bind] public SceneObject normalCrafTabRedDot = null!;
     [Bind] public Sprite shiftingCraftTabDot = null!;
+
+    /// <summary>Lies over the tab of the exchange craft while its lock falls off.</summary>
+    [Bind] public ClipPlayer openCondition = null!;
 
     private DateTime nextEnd = DateTime.MaxValue;
 
@@ -44,7 +49,30 @@ public sealed class UICraftDurationList : UIBase
         UIManager.Instance.RecordLogEnterUI(Name);
         ShowContentScenarioOnOpen("Craft_Enter", null, Begin, Begin);
 
-        void Begin() => craftTypeTab.SetTab(targetTab);
+        void Begin()
+        {
+            // Whoever has made something knows the workshop.
+            if (Crafts.CraftInfos is not { Count: > 0 })
+                TaskManager.Instance.GetTask<TutorialTask>()?.CallCheckTutorial(nameof(UICraftDurationList));
+            craftTypeTab.SetTab(targetTab);
+            StartRoutine(CoShowOpened());
+        }
+    }
+
+    /// <summary>Once, when the exchange craft has opened.</summary>
+    private IEnumerator CoShowOpened()
+    {
+        const string key = nameof(OpenConditionContent.ShiftingCraft);
+        var seen = ClientSaveDataRepository.Instance.Get<OpenedCondition>();
+        openCondition.SceneObject.SetActive(false);
+        if (ZorvAccount.Instance.OpenCondition.Check(OpenConditionContent.ShiftingCraft) is { Condition: not OpenCondition.Open }
+            || seen.Contains(key))
+            yield break;
+        openCondition.SceneObject.SetActive(true);
+        seen.AddOpened(key);
+        if (openCondition.Clip is AnimationClip clip)
+            yield return Utility.Play(openCondition, clip.Name, false, null);
+        openCondition.SceneObject.SetActive(false);
     }
 
     public void RefreshUI() => craftTypeTab.SetTab(craftTypeTab.Current);

@@ -4,7 +4,7 @@ namespace Zorv.Screens;
 public sealed class UICraftNodeInfo : Behaviour
 {
     [Bind] public Picture icon = null!;
-    [Bind(Optional = true)] public Label? stepName, nodeName, openConditionLabel;
+    [Bind(Optional = true)] public Label? stepName, nodeName, nodeInfo, openConditionLabel;
     [Bind(Optional = true)] public SceneObject? quality02;
     [Bind] public SceneObject enable = null!;
     [Bind] public SceneObject disable = null!;
@@ -20,6 +20,7 @@ public sealed class UICraftNodeInfo : Behaviour
             return;
         UIService.SetUITexture(icon, row.Icon, row.Icon ?? "");
         Utility.SetText(nodeName, DataManager.Need<LocalizeEtcData>().GetName(row.LocalizeKey));
+        Utility.SetText(nodeInfo, DataManager.Need<LocalizeEtcData>().GetDescription(row.LocalizeKey));
         quality02?.SetActive(row.NodeQuality > 1);
         if (rewardParcelCard == null)
             return;

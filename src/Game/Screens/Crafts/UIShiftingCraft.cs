@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 
 namespace Zorv.Screens;
@@ -10,12 +11,15 @@ public sealed class UIShiftingCraft : UIBase
     [Bind] public ZorvButton favoritesButton = null!;
     [Bind] public SceneObject favoritesIcon = null!, favoritesDisableIcon = null!, noHasFavoriteListMessage = null!;
     [Bind] public CraftMaterials materials = null!;
-    [Bind] public UISmallParcelCard reward = null!;
-    [Bind] public Label rewardName = null!, countLabel = null!, costLabel = null!, keyStoneLabel = null!, expLabel = null!;
-    [Bind] public Slider expGauge = null!;
+    [Bind] public UIShiftingCraftNode node = null!;
+    [Bind] public Label rewardName = null!, costLabel = null!, keyStoneLabel = null!, expLabel = null!;
     [Bind] public Picture keyStoneImage = null!;
     [Bind] public ZorvButton startCraftBtn = null!;
     [Bind] public SceneObject disableStartCraftBtn = null!;
+
+    /// <summary>What is shown when the work begins.</summary>
+    [Bind] public ClipPlayer made = null!;
+    [Bind] public Picture madeTexture = null!;
 
     private ShiftingCraftRecipeExcelInfo? recipe;
     private long slotId, canCraftCount;
@@ -81,6 +85,8 @@ public sealed class UIShiftingCraft : UIBase
         recipe = chosen;
         recipes.Selected = chosen.Id;
         recipes.Refresh();
+        node.SetData(chosen);
+        rewardName.Text = DataManager.Need<LocalizeEtcData>().GetName(chosen.CraftReward);
         ShopIcons.Show(keyStoneImage, chosen.KeyStoneInfoForCraft.Key);
         materials.Show(CraftType.ShiftingCraft, chosen.Tags, chosen.CraftReward.Key);
     }
@@ -94,10 +100,7 @@ public sealed class UIShiftingCraft : UIBase
         canCraftCount = each == 0 ? 0 : Math.Min(exp / each, Capacity);
         materials.IsEnough = canCraftCount >= Capacity;
         var shown = Math.Max(1, canCraftCount);
-        reward.Init(recipe.CraftRewardWithCraftingCount(shown), RewardTag.Default);
-        rewardName.Text = DataManager.Need<LocalizeEtcData>().GetName(recipe.CraftReward);
-        countLabel.Text = string.Create(CultureInfo.InvariantCulture, $"x{canCraftCount}");
-        expGauge.Value = each == 0 ? 0 : canCraftCount >= Capacity ? 1 : exp % each / (float)each;
+        node.PlayNodeAnimationDirecting(exp);
         expLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{exp}/{(canCraftCount + (canCraftCount < Capacity ? 1 : 0)) * each}");
         var (gold, stones) = (recipe.GoldCostWithCraftingCount(shown), recipe.KeyStoneInfoForCraftWithCraftingCount(shown));
         costLabel.Text = UIService.SetRequierCostApplyTextColor(gold.Amount);
@@ -133,8 +136,25 @@ public sealed class UIShiftingCraft : UIBase
     }, task =>
     {
         if (this != null && task.IsAnswered)
-            OnBack();
+            StartRoutine(Co_CraftBegin());
     });
+
+    /// <summary>A touch ends the show.</summary>
+    private IEnumerator Co_CraftBegin()
+    {
+        using (InputProtecter.Hold(InputLayer.Temp1))
+        {
+            node.ResetNode();
+            UIService.SetParcelTexture(madeTexture, null, recipe!.CraftReward, out _);
+            SoundManager.Instance.PlayUISound("CRAFT_BEGIN");
+            made.SceneObject.SetActive(true);
+            Utility.PlayAnimation(made, "UIAni_ShiftingCraft_Complete", false);
+            made.Sample();
+            yield return UINodeMap.Co_Wait(made, "UIAni_ShiftingCraft_Complete", InputWrapper.GetTouchDown);
+            made.SceneObject.SetActive(false);
+        }
+        OnBack();
+    }
 
     public override void Sample() => SampleAccount.Fill();
 }

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Zorv.Ui;
 
 /// <summary>A row of the editor's list.</summary>
@@ -23,7 +25,10 @@ public sealed class UIPopupFormationCharSlot : Behaviour
     [Bind] public UICharacterCard CharacterCard = null!;
     [Bind] public SceneObject SelectObject = null!;
     [Bind(Optional = true)] public SceneObject? selectDim, banSamePersonality;
-    [Bind(Optional = true)] public Label? selectDimLibel, nameLabel, sortLabel, assistUserLabel, echelonMark;
+    [Bind(Optional = true)] public Label? selectDimLibel, nameLabel, sortLabel, assistUserLabel;
+
+    /// <summary>One for each of her teams, with its number.</summary>
+    [Bind(Optional = true)] public Sprite[] echelonMarks = [];
     [Bind] public ZorvButton button = null!;
 
     private UIPopup_Formation_CharEdit? popup;
@@ -39,7 +44,7 @@ public sealed class UIPopupFormationCharSlot : Behaviour
         button.onClick.Add(OnClick);
         button.onLongPress.Add(() =>
         {
-            if (slotInfo?.Character is { AssistDB: null } who)
+            if (slotInfo?.Character is { AssistDB: null } who && !Popup.IsFirstLesson)
                 Popup.OpenCharacterDetail(who.ServerId);
         });
     }
@@ -59,7 +64,7 @@ public sealed class UIPopupFormationCharSlot : Behaviour
         if (nameLabel != null)
             nameLabel.Text = who.Name;
         if (sortLabel != null)
-            sortLabel.Text = CharacterSortText.Of(who, sortingRule);
+            sortLabel.Text = CharacterSortText.Of(who, sortingRule, formationCharacter.EventContentId);
         if (assistUserLabel != null)
         {
             assistUserLabel.SceneObject.SetActive(who.AssistDB != null);
@@ -83,17 +88,23 @@ public sealed class UIPopupFormationCharSlot : Behaviour
             selectDimLibel.Text = Popup.Explain(reason);
     }
 
-    /// <summary>The numbers of the teams in which she stands.</summary>
+    /// <summary>The numbers of the teams in which she stands. That of the one that is edited is lit.</summary>
     public void RefreshEchelonMark()
     {
-        if (echelonMark == null || slotInfo is not FormationCharacter offer)
+        if (slotInfo is not FormationCharacter offer)
             return;
         var teams = ZorvAccount.Instance.EchelonInfo[Popup.EchelonType];
         var numbers = Popup.FromPreset || teams.Count == 1 ? [] : Enumerable.Range(1, teams.Count)
             .Where(number => number == Popup.EchelonId ? Popup.ContainsSlot(offer.Character)
                 : teams[number - 1].AllCharacterServerIds.Contains(offer.Character.ServerId)).ToArray();
-        echelonMark.SceneObject.Transform.Parent!.SceneObject.SetActive(numbers.Length > 0);
-        echelonMark.Text = string.Join(" ", numbers);
+        for (var i = 0; i < echelonMarks.Length; i++)
+        {
+            echelonMarks[i].SceneObject.SetActive(i < numbers.Length);
+            if (i >= numbers.Length)
+                continue;
+            echelonMarks[i].Color = Styles.ParseColor(numbers[i] == Popup.EchelonId ? "coral" : "navy");
+            echelonMarks[i].GetComponentInChildren<Label>()?.Text = numbers[i].ToString(CultureInfo.InvariantCulture);
+        }
     }
 
     private void OnClick()

@@ -63,6 +63,7 @@ public partial class UIPopup_Formation_CharEdit
                 && Account.ClanAssistInventory.AssistRentHistoryDBs.Exists(rent =>
                 rent.AssistCharacterAccountId == lent.AccountId && rent.AssistCharacterDBId == lent.AssistCharacterServerId
                 && !rent.IsRentAvailable(now)),
+            EventContentId = EventContentId,
         };
     }
 
@@ -171,6 +172,7 @@ public partial class UIPopup_Formation_CharEdit
             offer.AssistSameEchelon = HasAssists && !offer.IsSelect && EchelonSameCharacter(offer.Character);
         CurrentScrollView.Refresh();
         RefreshOkButton();
+        RefreshMulliganButton();
         RefreshGroupBuff();
     }
 

@@ -15,7 +15,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     [Bind] public UICharacterCard[] MainCharacter = [], SupportCharacter = [];
     [Bind] public SceneObject CharacterInfoEmpty = null!;
     [Bind] public UICharacterInfo CharacterInfo = null!;
-    [Bind(Optional = true)] public SceneObject? DisableButton, MulliganLockObject;
+    [Bind(Optional = true)] public SceneObject? DisableButton, MulliganLockObject, MulliganDisable;
     [Bind] public ZorvButton OkButton = null!;
     [Bind(Optional = true)]
     public ZorvButton? CharacterDetailButton, AutoTeamSettingButton, MulliganButton, EnemyInfoButton,
@@ -149,13 +149,22 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         SetMulligan(FromPreset ? presetDB!.MulliganUniqueIds ?? [] : echelon.MulliganUniqueIds);
         SetPersonalityIds();
         RefreshGroupBuff();
+        RefreshMulliganButton();
+        List<SortingRule> ofEvent = [];
+        if (EventContentId is long id)
+            EventContentService.AppendEventSortingRule(id, true, ref ofEvent);
         UICharacterSort.Initialize([.. Account.CharacterInventory.All, .. Account.TSSInventory.All],
-            CharacterSortingService.CharacterEchelonSortingList, OnSort, Saved, startSquadType, null);
+            [.. ofEvent, .. CharacterSortingService.CharacterEchelonSortingList], OnSort,
+            EventContentId != null ? Saved<CharacterEchelonEventSortingSaveData>() : Saved<CharacterEchelonSortingSaveData>(), startSquadType,
+            EventContentId);
     }
 
-    private static CharacterEchelonSortingSaveData? Saved =>
-        ClientSaveDataRepository.Instance.Contains<CharacterEchelonSortingSaveData>()
-        ? ClientSaveDataRepository.Instance.Get<CharacterEchelonSortingSaveData>() : null;
+    /// <summary>Of the stage that the team is for: its coins are reasons to choose somebody, too.</summary>
+    private long? EventContentId => EchelonType == EchelonType.EventContent && View is UIEchelonInfo view
+        && DataManager.Need<EventContentData>().TryGetStageInfo(view.StageId, out var stage) ? stage.EventContentId : null;
+
+    private static CharacterSortingSaveData? Saved<T>() where T : CharacterSortingSaveData, new() =>
+        ClientSaveDataRepository.Instance.Contains<T>() ? ClientSaveDataRepository.Instance.Get<T>() : null;
 
     public override void OnClosed()
     {
@@ -220,6 +229,14 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         editingMulliganUniqueIds.AddRange(uniqueIds);
         foreach (var card in Cards)
             card.SetMulliganMark(card.CharacterObject is CharacterObject who && uniqueIds.Contains(who.UniqueId));
+    }
+
+    /// <summary>Without anybody there is nothing to choose from.</summary>
+    private void RefreshMulliganButton()
+    {
+        var isOff = MulliganLockObject is not { ActiveSelf: true } && !Members.Any();
+        Utility.SetActive(MulliganDisable, isOff);
+        MulliganButton?.isColliderEnabled = !isOff;
     }
 
     private void OnClickMulligan()
@@ -293,9 +310,12 @@ public partial class UIPopup_Formation_CharEdit : UIBase
                 && Formation!.StageTopography == (StageTopography)i);
     }
 
+    /// <summary>The guide waits for the first team: nothing leads away from it.</summary>
+    public bool IsFirstLesson => TaskManager.Instance.GetTask<TutorialTask>()?.IsTutorialAdventureBattleStateCheck() == true;
+
     private void OnClickCharacterDetail()
     {
-        if (CharacterInfo.CharacterObject is not CharacterObject who)
+        if (IsFirstLesson || CharacterInfo.CharacterObject is not CharacterObject who)
             return;
         if (who.AssistDB != null)
             UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
@@ -310,6 +330,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         if (Account.CharacterInventory.Find(serverId) is not CharacterObject who)
             return;
         UIManager.Instance.Close(this);
+        UIManager.Instance.Close<UIPopup_Formation_Preset>();
         UICharacterDetail.Open(who.UniqueId, listed, null);
     }
 

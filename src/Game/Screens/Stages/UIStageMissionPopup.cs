@@ -22,8 +22,24 @@ public sealed class UIStageMissionPopup : UIBase
                 UIService.SetSchoolDungeonMissions(missionDisplays, school, TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>()
                     .FindHistory(stageId));
                 break;
+            case ContentType.EventContentMainStage when HistoryOfEvent(stageId) is CampaignStageHistoryDB map:
+                SetStars(contentType, stageId, map);
+                break;
+            case ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage
+                when HistoryOfEvent(stageId) is CampaignStageHistoryDB ground
+                    && DataManager.Need<EventContentData>().TryGetStageExcel(stageId, out var ofEvent):
+                UIService.SetEventContentStageMissions(missionDisplays, ofEvent, ground);
+                break;
+            case ContentType.Conquest when Account.ConquestContentObject.TryGetTileDBByUnitId(stageId, out var tile)
+                && DataManager.Need<ConquestData>().TryGetUnitExcel(stageId, out var unit):
+                UIService.SetConquestUnitMissions(missionDisplays, unit, tile);
+                break;
         }
     }
+
+    private static CampaignStageHistoryDB? HistoryOfEvent(long stageId) =>
+        DataManager.Need<EventContentData>().TryGetStageInfo(stageId, out var stage)
+            ? Account.EventContentInfo[stage.EventContentId]?.GetHistory(stageId) : null;
 
     private void SetStars(ContentType contentType, long stageId, CampaignStageHistoryDB? history) =>
         UIService.SetStageStarAll(contentType, stageId, missionDisplays[0], missionDisplays[1], missionDisplays[2], history);

@@ -172,6 +172,8 @@ public sealed partial class UIStageSelect : UIBase
             return;
         curChapterIndex += way;
         Repaint();
+        // A device that doesn't know of the stamp learns of it.
+        StartRoutine(CoShowChapterCompleteStamp());
     }
 
     public void OnChapterSelect(int index)

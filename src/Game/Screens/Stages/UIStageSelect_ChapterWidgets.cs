@@ -52,13 +52,13 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
         NetworkTaskManager.Send<EventRewardIncreaseNetworkTask>();
     }
 
-    /// <summary>Rewards are offered once the last star, or the chapter's stamp, was shown.</summary>
+    /// <summary>Rewards are offered once the chapter's stamp was shown.</summary>
     public void Refresh(CampaignChapterInfo chapter, StageDifficulty difficulty, bool forceDisable, bool showNextChapterSequence)
     {
         chapterInfo = chapter;
         stageDifficulty = difficulty;
-        var isStamped = !forceDisable && (Campaign.LatestClearStageId == 0
-            || ClientSaveDataRepository.Instance.Get<CampaignChapterProgressSaveData>().Contains(chapter.UniqueId, difficulty, true));
+        var isStamped = !forceDisable
+            && ClientSaveDataRepository.Instance.Get<CampaignChapterProgressSaveData>().Contains(chapter.UniqueId, difficulty, true);
         var isReceived = isStamped && Campaign.IsChapterRewared(chapter.UniqueId, difficulty);
         var canReceive = isStamped && Campaign.CanReceiveChapterReward(chapter.UniqueId, difficulty);
         chapterNumberLabel?.Text = ScreenLooks.Localize("UI_CAMPAIGN_AREA");

@@ -40,6 +40,13 @@ public class UIScenarioMode_Chapter : UIBase
         Sequencer.AddTrack(0, () => UIManager.Instance.StartRoutine(UIService.Co_ShowRewardUI(totalParcels, displaySequence)),
             canTouch: true);
 
+    public override IEnumerator Co_Loading()
+    {
+        if (Type == ScenarioModeTypes.Replay && ReplayType == ScenarioModeReplayTypes.Event)
+            yield return History.CoRefillEventHistory(VolumeId);
+        yield return base.Co_Loading();
+    }
+
     /// <summary>The volumes below it know which kind was looked at.</summary>
     protected override IEnumerator CreateStackUI()
     {
@@ -152,6 +159,7 @@ public sealed class UIScenarioMode_MainChapter : UIScenarioMode_Chapter
     public override void Sample()
     {
         SampleAccount.Fill();
+        ZorvAccount.Instance.OpenCondition.Refresh();
         SetData(ScenarioModeTypes.Main, ScenarioModeReplayTypes.None, 1);
     }
 }
@@ -166,9 +174,18 @@ public sealed class UIScenarioMode_ChapterDetail : Behaviour
     [Bind] public Label chapterDescription = null!;
     [Bind] public Picture chapterImage = null!;
     [Bind] public SceneObject clear = null!;
+
+    /// <summary>The event that the chapter belongs to, if any: open or locked.</summary>
+    [Bind] public OpenConditionButtonController openConditionControl = null!;
+    [Bind] public Picture[] eventContentDisplay = [];
+    [Bind] public ZorvButton eventContentButton = null!;
     [Bind] public SceneObject favorObjects = null!;
     [Bind] public SceneObject spineParent = null!;
     [Bind] public Widget renderOrder = null!;
+
+    private EventContentSeasonInfo? seasonInfo;
+
+    protected override void OnCreate() => eventContentButton.onClick.Add(OnClickEvent);
 
     public void Refresh(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId)
     {
@@ -181,6 +198,7 @@ public sealed class UIScenarioMode_ChapterDetail : Behaviour
         ScenarioModeExcel[] episodes = isReplay ? [] : [.. DataManager.Need<ScenarioModeData>().GetExcels(type, volumeId, chapterId) ?? []];
         clear.SetActive(episodes.Length > 0
             && Array.TrueForAll(episodes, static row => ZorvAccount.Instance.ScenarioHistory.Cleared(row.ModeId)));
+        ShowEvent(Array.Find(episodes, static row => row.EventContentId > 0));
         Clear();
         chapterImage.SceneObject.SetActive(!isFavor);
         favorObjects.SetActive(isFavor);
@@ -192,6 +210,32 @@ public sealed class UIScenarioMode_ChapterDetail : Behaviour
         else
             StoryPictures.Set(chapterImage,
                 isReplay ? $"Replay_Contents_{(ScenarioContentType)volumeId}_EpisodeSelect" : $"{type}_Chapter_{volumeId}_{chapterId}");
+    }
+
+    private void ShowEvent(ScenarioModeExcel row)
+    {
+        seasonInfo = null;
+        if (!row.IsEmpty && DataManager.Need<EventContentData>().TryGetSeasonInfo(row.EventContentId, row.EventContentType, out var season))
+        {
+            // Land that the main story has opened is played there.
+            if (season.EventContentType == EventContentType.Conquest)
+                ConquestService.ReplaceConquestSeasonInfoIfMainStoryIsOpened(ref season);
+            seasonInfo = season;
+        }
+        openConditionControl.SceneObject.SetActive(seasonInfo != null);
+        if (seasonInfo == null)
+            return;
+        foreach (var picture in eventContentDisplay)
+            UIService.SetUITexture(picture, $"{row.EventIconParcelPath}_{GameSetting.Language}", "");
+        openConditionControl.SetContentType(seasonInfo.OpenConditionContent);
+        openConditionControl.Check(true);
+    }
+
+    private void OnClickEvent()
+    {
+        if (seasonInfo != null
+            && DataManager.Need<EventContentData>().TryGetSeasonInfo(seasonInfo.EventContentId, EventContentType.Stage, out var lobby))
+            BannerWays.AfterSpoilerWarning(lobby.EventContentId, () => new EventLobbyUIOpener(lobby).OpenUI());
     }
 
     private static string NameOf(long characterId) =>

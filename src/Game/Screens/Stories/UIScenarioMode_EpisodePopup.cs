@@ -67,8 +67,7 @@ public sealed partial class UIScenarioMode_EpisodePopup : UIBase
         UIManager.Instance.Close(this);
         if (PlayEvent())
             return;
-        if (row.ModeType == ScenarioModeTypes.Main)
-            GameConfig.Instance.Set($"Scenario_LastVolume_{row.ModeType}", row.VolumeId);
+        UIScenarioMode_Volume.RememberLastVolume(row.ModeType, row.VolumeId);
         TaskManager.Instance.GetOrAddTask<ScenarioModeTask>().StartScenarioMode(row.ModeId);
     }
 

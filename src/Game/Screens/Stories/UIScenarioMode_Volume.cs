@@ -37,6 +37,11 @@ public class UIScenarioMode_Volume : UIBase
 
     public int VolumesPerPage => Set?.GetUnitCount(ReplayType) ?? 0;
 
+    private static string LastVolumeKey(ScenarioModeTypes type) => $"Scenario_LastVolume_{type}";
+
+    /// <summary>The page on which this device looked last at such stories.</summary>
+    public static void RememberLastVolume(ScenarioModeTypes type, long volumeId) => GameConfig.Instance.Set(LastVolumeKey(type), volumeId);
+
     /// <summary>For this volume's page.</summary>
     public void SetLastVolumeId(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId)
     {
@@ -105,7 +110,8 @@ public class UIScenarioMode_Volume : UIBase
         var perPage = Math.Max(1, VolumesPerPage);
         MaxPage = Math.Max(0, (volumeIds.Count - 1) / perPage);
         if (SearchLastVolume && Type != ScenarioModeTypes.Replay)
-            LastVolumeId = FindLastVolume();
+            LastVolumeId = History.ClearModeIds.Any() && GameConfig.Instance.TryGetValue(LastVolumeKey(Type), out long last) ? last
+                : FindLastVolume();
         SearchLastVolume = false;
         CurrentPage = Math.Max(0, volumeIds.IndexOf(LastVolumeId)) / perPage;
     }

@@ -61,6 +61,10 @@ public sealed class EventContentStageSweep(EventContentStageInfo stageInfo, Camp
 {
     private readonly long eventContentId = stageInfo.EventContentId;
 
+    /// <summary>A sub-event's stage that must be fought once more today.</summary>
+    public bool IsSubEventStageDayClear() => history != null
+        && EventContentService.IsSweepLockedToday(eventContentId, history, ServerClock.Now);
+
     protected override long PlaysLeft => UIService.GetHardTotalPlayCounts(ContentType) < 1 ? long.MaxValue : base.PlaysLeft;
 
     protected override void RefreshHistory() =>

@@ -9,7 +9,7 @@ public sealed class StageSweep : Behaviour
     /// <summary>Steps a second while a finger rests on a count button.</summary>
     public float sweepCountAccumSpeed = 5;
 
-    [Bind] public SceneObject lockObject = null!, controls = null!;
+    [Bind] public SceneObject lockObject = null!, dayLockObject = null!, controls = null!;
     [Bind(Optional = true)] public Label? lockLabel, currencyLabel;
     [Bind] public ZorvButton startButton = null!;
     [Bind] public ButtonActivator plusButton = null!, minusButton = null!;
@@ -56,8 +56,10 @@ public sealed class StageSweep : Behaviour
     {
         sweeper = next;
         next.Initialize();
+        var isLockedToday = next.IsOpen() && next is EventContentStageSweep ofEvent && ofEvent.IsSubEventStageDayClear();
         lockObject.SetActive(!next.IsOpen());
-        controls.SetActive(next.IsOpen());
+        dayLockObject.SetActive(isLockedToday);
+        controls.SetActive(next.IsOpen() && !isLockedToday);
     }
 
     protected override void OnCreate()

@@ -68,6 +68,9 @@ public abstract class UIBase : Behaviour
 
     public bool IsSequencing => _sequencer is { IsPlaying: true };
 
+    /// <summary>Nothing lies over it, or is on its way there.</summary>
+    public bool IsWatched => UIManager.CanInputLayer.CanInput && UIManager.Instance.OpenUIList is [.., var top] && ReferenceEquals(top, this);
+
     /// <summary>Screens that must lie under this one when it is the first.</summary>
     public virtual List<string>? needStackUIs => null;
 

@@ -5,8 +5,12 @@ namespace Zorv.Ui;
 /// <summary>What a list tells under a student's card: the value by which it is sorted.</summary>
 public static class CharacterSortText
 {
-    public static string Of(CharacterObject who, SortingRule rule) => rule switch
+    /// <summary>`eventContentId` is that of the stage for which she is chosen, where it belongs to an event.</summary>
+    public static string Of(CharacterObject who, SortingRule rule, long? eventContentId = null) => rule switch
     {
+        >= SortingRule.EventItem and <= SortingRule.EventToken5 =>
+            CharacterSortingService.GetEventBonus(eventContentId ?? 0, rule, who.UniqueId) is > 0 and var share
+                ? UIEventBonusChar.Percent(share) : "-",
         SortingRule.School => UIService.GetSchoolName(who.CharacterExcel.School),
         SortingRule.FavorLevel => $"♥ {who.FavorRank}",
         SortingRule.ExSkillLevel => UIService.GetParcelLevelText(who.DB.ExSkillLevel),

@@ -36,6 +36,9 @@ internal static class ScenarioCalls
         if (call.Ledger.Account.Level < row.AccountLevelLimit)
             throw new GameError(WebAPIErrorCode.ScenarioMode_LimitAccountLevel,
                 $"The episode {id} waits for level {row.AccountLevelLimit}.");
+        if (row is { EventContentId: > 0, EventContentType: EventContentType.Conquest } && !ConquestService.CheckCondition(row.EventContentId,
+            row.MapDifficulty, row.StepIndex, call.Read(Books.Conquests).GetValueOrDefault(row.EventContentId)?.Tiles, row.EventContentCondition))
+            throw new GameError(WebAPIErrorCode.ScenarioMode_Fail, $"The episode {id} waits for land of the event {row.EventContentId}.");
         return row.ClearedStageId <= 0 || CampaignCalls.FindHistory(call, row.ClearedStageId)?.IsClearedEver == true ? row
             : throw new GameError(WebAPIErrorCode.ScenarioMode_LimitClearedStage, $"The stage {row.ClearedStageId} comes first.");
     }

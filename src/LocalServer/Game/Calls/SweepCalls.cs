@@ -46,6 +46,8 @@ internal static class SweepCalls
         if (!StageService.IsSweepableStage(stage)
             || EventStageCalls.FindHistory(call, stage) is not { BestStarRecord: 3, IsClearedEver: true } history)
             throw NotOpen(stageId);
+        if (EventContentService.IsSweepLockedToday(eventContentId, history, call.Now))
+            throw new GameError(WebAPIErrorCode.ContentSweepNotOpened, $"The stage {stageId} wasn't fought today.");
         var fee = stage.EnterCost?.ParcelInfos;
         var answer = Draw(call, stageId, fee, () => EventStageCalls.RewardsOfARun(stage), count);
         var bonus = EventStageCalls.BestBonus(call, stage);

@@ -1,13 +1,21 @@
 using System.Collections;
+using System.Globalization;
+using System.Numerics;
 
 namespace Zorv.Screens;
 
 /// <summary>The pictures that an event has to collect. Each event arranges them in its own way, with a class and a template of its own.</summary>
 public abstract class UIEventCollection : UIBase
 {
+    private const float LongestScroll = 2;
+
     [Bind] public UIEventCollectionPhotoDetailPopup photoDetailPopup = null!;
 
-    private readonly List<UIEventCollectionCGObject> cgObjects = [];
+    /// <summary>Where not all fits on the screen.</summary>
+    [Bind(Optional = true)] public ScrollView? bgScrollView;
+
+    protected readonly List<UIEventCollectionCGObject> cgObjects = [];
+    private readonly List<UIEventCollectionBGObject> bgObjects = [];
     private EventContentSeasonInfo seasonInfo = null!;
     private bool forceOpen;
 
@@ -22,6 +30,7 @@ public abstract class UIEventCollection : UIBase
     protected override void OnCreate()
     {
         base.OnCreate();
+        bgObjects.AddRange(GetComponentsInChildren<UIEventCollectionBGObject>(includeInactive: true));
         cgObjects.AddRange(GetComponentsInChildren<UIEventCollectionCGObject>(includeInactive: true));
         foreach (var picture in cgObjects)
             picture.Focused += OnCGObjectFocused;
@@ -44,26 +53,65 @@ public abstract class UIEventCollection : UIBase
     {
         base.OnOpened(isBack);
         photoDetailPopup.SceneObject.SetActive(false);
+        bgScrollView?.ResetPosition();
         if (seasonInfo == null)
             return;
-        foreach (var picture in cgObjects)
-            picture.SetData(seasonInfo.EventContentId, forceOpen);
+        foreach (var piece in bgObjects.Concat<UIEventCollectionObject>(cgObjects))
+            piece.SetData(seasonInfo.EventContentId, forceOpen);
     }
 
     public override void InitOpenSequence()
     {
         base.InitOpenSequence();
+        SetOpenSequence();
+    }
+
+    protected virtual void SetOpenSequence()
+    {
         Sequencer.AddTrack(() => StartRoutine(Co_ShowUnlockCgObjects()));
+        Sequencer.AddTrack(() => StartRoutine(Co_ShowUnlockBgObjects()));
     }
 
     private IEnumerator Co_ShowUnlockCgObjects()
     {
         while (!IsAnimationEnd)
             yield return null;
-        var added = cgObjects.FindAll(static picture => picture is { IsOpened: true, IsUnlockAnimationSeen: false });
-        foreach (var picture in added)
-            picture.PlayUnlockAnimation();
-        while (added.Exists(static picture => picture is { IsUnlockAnimationSeen: false, ActiveAndEnabled: true }))
+        yield return Co_Unlock([.. cgObjects.Where(static picture => picture.IsNew)]);
+    }
+
+    /// <summary>The player is taken to the one that was found last.</summary>
+    private IEnumerator Co_ShowUnlockBgObjects()
+    {
+        var added = bgObjects.FindAll(static ground => ground.IsNew);
+        if (added.Count == 0)
+            yield break;
+        var found = ZorvAccount.Instance.EventContentCollection.GetCollectionList(seasonInfo.EventContentId) ?? [];
+        if (found.Where(piece => added.Exists(ground => ground.uniqueId == piece.UniqueId)).MaxBy(static piece => piece.ReceiveDate)
+            is EventContentCollectionDB latest)
+            yield return Co_SetScrollPosition(added.Find(ground => ground.uniqueId == latest.UniqueId)!);
+        yield return Co_Unlock(added);
+    }
+
+    private static IEnumerator Co_Unlock(IReadOnlyCollection<UIEventCollectionObject> added)
+    {
+        foreach (var piece in added)
+            piece.PlayUnlockAnimation();
+        while (added.Any(static piece => piece is { IsUnlockAnimationSeen: false, ActiveAndEnabled: true }))
+            yield return null;
+    }
+
+    private IEnumerator Co_SetScrollPosition(UIEventCollectionBGObject ground)
+    {
+        if (bgScrollView == null)
+            yield break;
+        var (region, view) = (bgScrollView.Panel.FinalRegion, bgScrollView.Transform);
+        var anchor = view.ToLocal(ground.scrollAnchorPosition.ToWorld(Vector3.Zero)).X;
+        var way = anchor > region.Right ? region.Right - anchor : anchor < region.Left ? region.Left - anchor : 0;
+        if (way == 0)
+            yield break;
+        var place = view.LocalPosition;
+        bgScrollView.SpringTo(new Vector3(MathF.Round(place.X + way), MathF.Round(place.Y), MathF.Round(place.Z)), 10);
+        for (var waited = 0f; bgScrollView.IsSpringing && waited < LongestScroll; waited += Time.Delta)
             yield return null;
     }
 
@@ -98,7 +146,8 @@ public abstract class UIEventCollection : UIBase
     public override void SampleLoading()
     {
         SampleAccount.Fill();
-        if (SampleEvent.Season(EventContentType.Collection) is not EventContentSeasonInfo season)
+        if (SampleEvent.Season(EventContentType.Collection, long.Parse(Name.Split('_')[^1], CultureInfo.InvariantCulture))
+            is not EventContentSeasonInfo season)
             return;
         SampleEvent.FillPictures(season.EventContentId);
         SetData(season, false);
@@ -108,78 +157,43 @@ public abstract class UIEventCollection : UIBase
 /// <summary>The lantern fair's wall of lights.</summary>
 public sealed class UIEventCollection_818 : UIEventCollection;
 
-/// <summary>One picture on the wall, dark until it is found.</summary>
-public sealed class UIEventCollectionCGObject : Behaviour
+/// <summary>The photos of a race on a line. They sway once the player has seen what is new.</summary>
+public sealed class UIEventCollection_808 : UIEventCollection
 {
-    public enum CGOrientation
+    /// <summary>The group of the tweens that sway; others belong to single photos.</summary>
+    private const int Swaying = 1;
+
+    private List<Tween> cgTweenerList = [];
+
+    protected override void OnCreate()
     {
-        Landscape = 0,
-        Portrait = 1,
+        base.OnCreate();
+        cgTweenerList = [.. cgObjects.SelectMany(static picture => picture.GetComponentsInChildren<Tween>(includeInactive: true))
+            .Where(static tween => tween.Group == Swaying)];
     }
 
-    /// <summary>The picture's id, the same in each run of its event.</summary>
-    [Authored] public long uniqueId;
-    [Authored] public CGOrientation orientation;
-    [Bind] public SceneObject thumbnailRoot = null!, lockedRoot = null!;
-    [Bind] public Picture thumbnail = null!;
-    [Bind] public ZorvButton focusButton = null!;
-    [Bind(Optional = true)] public ClipPlayer? cgAnimation;
-
-    private long eventContentId;
-
-    public event Action<UIEventCollectionCGObject>? Focused;
-
-    public bool IsOpened { get; private set; }
-
-    /// <summary>The player has seen how it was found.</summary>
-    public bool IsUnlockAnimationSeen { get; private set; }
-
-    private static OpenedEventContentCollection Seen => ClientSaveDataRepository.Instance.Get<OpenedEventContentCollection>();
-
-    protected override void OnCreate() => focusButton.onClick.Add(() =>
+    protected override void OnEnable()
     {
-        if (IsOpened)
-            Focused?.Invoke(this);
-    });
-
-    public void SetData(long eventContentId, bool forceOpen)
-    {
-        this.eventContentId = eventContentId;
-        IsOpened = forceOpen || ZorvAccount.Instance.EventContentCollection.GetCollectionList(eventContentId)?
-            .Exists(piece => piece.UniqueId == uniqueId) == true;
-        IsUnlockAnimationSeen = forceOpen || IsOpened && Seen.Contains(eventContentId, uniqueId);
-        thumbnailRoot.SetActive(IsUnlockAnimationSeen);
-        lockedRoot.SetActive(!IsUnlockAnimationSeen);
-        if (DataManager.Need<EventContentData>().TryGetCollectionInfos(eventContentId, out var infos))
-            UIService.SetUITexture(thumbnail, infos.Find(info => info.Id == uniqueId)?.ThumbResource, "");
+        base.OnEnable();
+        foreach (var tween in cgTweenerList)
+        {
+            tween.Stop();
+            tween.ResetToBeginning();
+        }
     }
 
-    /// <summary>Noted before, so that one that is interrupted isn't shown again.</summary>
-    public void PlayUnlockAnimation()
+    protected override void SetOpenSequence()
     {
-        Seen.Add(eventContentId, uniqueId);
-        Seen.Save();
-        thumbnailRoot.SetActive(true);
-        if (ActiveAndEnabled)
-            StartRoutine(Co_PlayUnlockAnimation());
-        else
-            IsUnlockAnimationSeen = true;
+        base.SetOpenSequence();
+        Sequencer.AddTrack(() => StartRoutine(Co_EnableCGTweener()));
     }
 
-    private IEnumerator Co_PlayUnlockAnimation()
+    private IEnumerator Co_EnableCGTweener()
     {
-        yield return Co_Play(1, false);
-        lockedRoot.SetActive(false);
-        IsUnlockAnimationSeen = true;
-    }
-
-    public IEnumerator Co_PlayInOutAnimation(bool reverse) => Co_Play(0, reverse);
-
-    private IEnumerator Co_Play(int clipIndex, bool reverse)
-    {
-        if (cgAnimation == null || cgAnimation.Clips.ElementAtOrDefault(clipIndex) is not AnimationClip clip)
-            yield break;
-        yield return reverse ? Utility.ReverseNonTimeScale(cgAnimation, clip, null) : Utility.Play(cgAnimation, clip.Name, false, null);
+        while (!IsAnimationEnd)
+            yield return null;
+        foreach (var tween in cgTweenerList)
+            tween.PlayForward();
     }
 }
 

@@ -19,8 +19,10 @@ public sealed class UIRecollectionList : UIBase
     public override void SampleLoading()
     {
         SampleAccount.Fill();
-        if (SampleEvent.Season(EventContentType.Recollection) is not EventContentSeasonInfo season)
+        if (SampleEvent.Season(EventContentType.Recollection, SampleEvent.Operation) is not EventContentSeasonInfo season)
             return;
+        // On the first day one of its scenes has yet to wait.
+        season.OpenTime = ServerClock.Now;
         SampleEvent.FillStories(season);
         SetData(season.EventContentId);
     }
@@ -66,6 +68,9 @@ public sealed class UIRecollectionListUnit : ScrollViewElement<EventContentScena
     [Bind] public Label recollectionNumberLabel = null!, titleLabel = null!, summaryLabel = null!, dDayLabel = null!;
     [Bind] public Picture[] cgTextures = [];
     [Bind] public SceneObject horizontalRoot = null!, verticalRoot = null!, isLock = null!, isNew = null!;
+
+    /// <summary>What the lock looks like: for scenes that wait for their day, and for others.</summary>
+    [Bind] public SceneObject lockObjects_Date = null!, lockObjects_NoDate = null!;
     [Bind] public ButtonActivator playButton = null!;
 
     private EventContentScenarioExcel story;
@@ -94,8 +99,10 @@ public sealed class UIRecollectionListUnit : ScrollViewElement<EventContentScena
         playButton.IsActive = canWatch;
         isLock.SetActive(!canWatch);
         isNew.SetActive(canWatch && !hasHistory);
-        dDayLabel.Text = !canWatch && story.ScenarioConditionType == EventContentScenarioConditionType.DayAfter
-            && events.TryGetSeasonInfo(story.EventContentId, EventContentType.Recollection, out var season)
+        var isOfDay = story.ScenarioConditionType == EventContentScenarioConditionType.DayAfter;
+        lockObjects_Date.SetActive(isOfDay);
+        lockObjects_NoDate.SetActive(!isOfDay);
+        dDayLabel.Text = isOfDay && events.TryGetSeasonInfo(original, EventContentType.Recollection, out var season)
             ? ScreenLooks.Localize("UI_RECOLLECTION_DDAY",
                 TimeService.GetNumberOfDaysLeft(ServerClock.Now, season.OpenTime, (int)story.ConditionAmount)) : "";
     }

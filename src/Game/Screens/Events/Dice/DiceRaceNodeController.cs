@@ -159,7 +159,8 @@ public sealed class DiceRaceParceUnit : Behaviour
 /// <summary>A figure on the board.</summary>
 public sealed class DiceRacePlayer : Behaviour
 {
-    public const string Idle = "Idle", Run = "MoveIng", RunEnd = "MoveIngEnd", Finish = "VictoryStart", Reward = "Callsign";
+    public const string Idle = "DiceRace_Idle", Run = "DiceRace_Run", RunEnd = "DiceRace_Run_End", Finish = "DiceRace_Finish",
+        Reward = "DiceRace_Reward";
 
     private const float TurnRate = 14;
 
@@ -167,7 +168,7 @@ public sealed class DiceRacePlayer : Behaviour
 
     /// <summary>One that doesn't know the movement goes on with what she does.</summary>
     public Animator? Play(string state) =>
-        GetComponentInChildren<Animator>() is Animator animator && animator.Play("Base Layer.Normal." + state) ? animator : null;
+        GetComponentInChildren<Animator>() is Animator animator && animator.Play(state) ? animator : null;
 
     public IEnumerator CoPlay(string state)
     {

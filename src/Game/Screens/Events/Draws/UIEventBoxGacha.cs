@@ -97,11 +97,8 @@ public sealed class UIEventBoxGacha : UIEventDraw
             return;
         Refresh(false);
         var count = (elements.Count < 2 ? claimOnceButton : claimTenTimesButton).AvaliableCount;
-        resultUI.Show(elements, box.GachableCount >= count && EventBoxGachaClaimButton.Affordable(box) > count);
+        resultUI.Show(seasonInfo!, elements, box.GachableCount >= count && EventBoxGachaClaimButton.Affordable(box) > count);
     }
-
-    public void SpeakOfResult(bool hasPrize) => Speak(
-        hasPrize ? DialogCondition.BoxGachaPrize : DialogCondition.BoxGachaNormal);
 
     public void OnClickRetry(bool isSingle)
     {

@@ -5,8 +5,12 @@ namespace Zorv.Screens;
 /// <summary>What was drawn from the box: wrapped first, then opened one after another. Many are added up and leafed through.</summary>
 public sealed class UIEventBoxGachaResult : Behaviour
 {
-    private const float delayDuringItem = 0.07f, delayBeforeResult = 0.5f;
+    private const float delayDuringItem = 0.07f, delayBeforeResult = 1;
+    private const DialogCategory Category = DialogCategory.UIEventBoxGachaShop;
 
+    /// <summary>Another student than the one at the box, perhaps: she has come to see what was drawn.</summary>
+    [Bind] public SpineChatDialogContainerEvent spineChatContainerEvent = null!;
+    [Bind] public Transform spineOffsetTransform = null!, dialogOffsetTransform = null!;
     [Bind] public Grid grid = null!;
     [Bind] public ButtonActivator closeButton = null!, retryButton = null!;
     [Bind] public ZorvButton prevPage = null!, nextPage = null!;
@@ -33,7 +37,7 @@ public sealed class UIEventBoxGachaResult : Behaviour
         nextPage.onClick.Add(() => Turn(1));
     }
 
-    public void Show(List<EventContentBoxGachaElement> elements, bool enableRetry)
+    public void Show(EventContentSeasonInfo season, List<EventContentBoxGachaElement> elements, bool enableRetry)
     {
         this.enableRetry = enableRetry;
         isSingle = elements.Count < 2;
@@ -45,7 +49,16 @@ public sealed class UIEventBoxGachaResult : Behaviour
         prevPage.SceneObject.SetActive(false);
         nextPage.SceneObject.SetActive(false);
         StopRoutine(showing);
-        showing = StartRoutine(Co_Show());
+        showing = StartRoutine(Co_Show(season));
+    }
+
+    private IEnumerator CoCallStudent(EventContentSeasonInfo season)
+    {
+        yield return EventStudent.CoFetch(spineChatContainerEvent, () => spineChatContainerEvent.SetRandomCharacter(season, Category));
+        DataManager.Need<EventContentData>().TryGetSpineDialogOffsetExcel(season.EventContentId, EventContentType.BoxGachaResult,
+            spineChatContainerEvent.CharacterId, out var place);
+        EventStudent.Place(spineOffsetTransform, dialogOffsetTransform, place);
+        spineChatContainerEvent.InitCategoryAndSeasonInfo(Category, season, true);
     }
 
     /// <summary>Equal things together, prizes before all. The server's list stays as it is.</summary>
@@ -85,8 +98,10 @@ public sealed class UIEventBoxGachaResult : Behaviour
         nextPage.SceneObject.SetActive(currentPage < maxPage);
     }
 
-    private IEnumerator Co_Show()
+    private IEnumerator Co_Show(EventContentSeasonInfo season)
     {
+        // On her own way: she comes also when the player skips the rest.
+        yield return StartRoutine(CoCallStudent(season));
         foreach (var item in Shown.ToArray())
         {
             item.PlayOpen();
@@ -98,8 +113,11 @@ public sealed class UIEventBoxGachaResult : Behaviour
             item.PlayResult();
             yield return new WaitSeconds(delayDuringItem);
         }
-        yield return new WaitSeconds(delayBeforeResult);
-        End();
+        Speak();
+        ShowPageButtons();
+        while (IsSpeaking)
+            yield return null;
+        ShowButtons();
     }
 
     public void SkipToEnd()
@@ -108,13 +126,19 @@ public sealed class UIEventBoxGachaResult : Behaviour
         showing = null;
         foreach (var item in Shown)
             item.PlayResultEnd();
-        End();
+        if (!IsSpeaking)
+            Speak();
+        ShowPageButtons();
+        ShowButtons();
     }
 
-    private void End()
+    private bool IsSpeaking => spineChatContainerEvent.ChatDialog is { IsPlaying: true };
+
+    private void Speak() => spineChatContainerEvent.PlayDialogOnPurchase(Category,
+        resultElements.Exists(static element => element.IsPrize) ? DialogCondition.BoxGachaPrize : DialogCondition.BoxGachaNormal);
+
+    private void ShowButtons()
     {
-        ShowPageButtons();
-        Screen.SpeakOfResult(resultElements.Exists(static element => element.IsPrize));
         closeButton.IsActive = true;
         retryButton.IsActive = enableRetry;
     }

@@ -6,6 +6,8 @@ namespace Zorv.Screens;
 /// <summary>Cards lie face down. Each that the player turns over costs more than the one before, until they are dealt anew.</summary>
 public sealed class UIEventCardShop : UIEventDraw
 {
+    private const float SecondsBetweenAsking = 2;
+
     [Bind] public ZorvButton totalRewardButton = null!, rewardHistoryButton = null!;
     [Bind] public Picture bgTexture = null!, cardPanelBgTexture = null!, titleImageTexture = null!;
     [Bind] public Sprite currencyIconSprite = null!;
@@ -62,11 +64,26 @@ public sealed class UIEventCardShop : UIEventDraw
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
-        if (seasonInfo is not { EventContentId: var id })
-            yield break;
+        if (seasonInfo != null)
+            yield return CoAskForCards(seasonInfo.EventContentId);
+    }
+
+    private IEnumerator CoAskForCards(long id)
+    {
         if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
             yield return NetworkTaskManager.Request(new EventContentCardShopListNetworkTask { EventContentId = id });
         yield return CoDeal();
+    }
+
+    /// <summary>An empty table is of no use: once the player has read why there are no cards, they are asked for again.</summary>
+    private IEnumerator CoFillTable(long id)
+    {
+        while (cardShopElementList.Count == 0)
+        {
+            yield return new WaitSeconds(SecondsBetweenAsking);
+            if (IsWatched)
+                yield return CoAskForCards(id);
+        }
     }
 
     public void SetCardShopElementList(List<CardShopElementDB>? list) => cardShopElementList = list ?? [];
@@ -88,6 +105,8 @@ public sealed class UIEventCardShop : UIEventDraw
     {
         base.OnOpened(isBack);
         Refresh();
+        if (seasonInfo != null && ZorvAccount.Instance.AccountInfo.SessionKey != null)
+            StartRoutine(CoFillTable(seasonInfo.EventContentId));
     }
 
     public override void Refresh()

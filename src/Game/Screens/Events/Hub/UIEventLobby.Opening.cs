@@ -5,6 +5,8 @@ namespace Zorv.Screens;
 // What a player is told when she comes: a story whose day has come, how all of it is played, a new picture.
 public sealed partial class UIEventLobby
 {
+    private Routine? welcome;
+
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
@@ -43,9 +45,7 @@ public sealed partial class UIEventLobby
     private void DefaultOnOpenedHandling()
     {
         var id = seasonInfo.EventContentId;
-        eventCharacterSpine.OnOpened(DialogCategory.UIEventLobby, seasonInfo);
-        if (!eventChange && UIEventPlayGuide.IsNew(id, EventContentType.Stage))
-            ShowGuide();
+        eventCharacterSpine.InitCategoryAndSeasonInfo(DialogCategory.UIEventLobby, seasonInfo, true);
         completeStampTexture.SceneObject.SetActive(false);
         if (IsCompleted)
             ShowCompleteStamp(false);
@@ -57,8 +57,33 @@ public sealed partial class UIEventLobby
         RefreshEventSubStageListInfo();
         quickButton.RefreshCollectionButton();
         subEventPlayTime.SetActive(currentSubEvent);
+        StopRoutine(welcome);
+        welcome = StartRoutine(CoWelcome(id));
+    }
+
+    /// <summary>
+    /// One after the other, behind the rewards of a story: how all is played, then a new picture or the way to a story. The student greets
+    /// when nothing covers her any more.
+    /// </summary>
+    private IEnumerator CoWelcome(long id)
+    {
+        yield return CoUntilWatched();
+        if (UIEventPlayGuide.IsNew(id, EventContentType.Stage))
+        {
+            yield return CoShowGuide();
+            yield return CoUntilWatched();
+        }
         if (!ShowNewPicture())
             Account.ContentsShortcut.ShowMoveToScenarioShortcutPopup(ContentType.EventContent, id);
+        yield return CoUntilWatched();
+        eventCharacterSpine.OnOpened(DialogCategory.UIEventLobby, seasonInfo);
+    }
+
+    private IEnumerator CoUntilWatched()
+    {
+        do
+            yield return null;
+        while (!IsWatched);
     }
 
     private bool IsCompleted
@@ -94,19 +119,11 @@ public sealed partial class UIEventLobby
             return false;
         var latest = added.MaxBy(static piece => piece.ReceiveDate)!.UniqueId;
         if (Events.TryGetCollectionInfos(id, out var infos) && infos.Find(info => info.Id == latest) is EventContentCollectionInfo shown)
-            StartRoutine(CoShowPicture(shown, pictures));
+            UIManager.Instance.OpenAsync<UIEventCGObjectPopup>(popup =>
+            {
+                popup.SetData(shown, null);
+                pictures.ClearAddedCollectionList(id);
+            });
         return true;
-    }
-
-    /// <summary>Rewards come first: the picture would cover them.</summary>
-    private static IEnumerator CoShowPicture(EventContentCollectionInfo shown, EventContentCollectionObject pictures)
-    {
-        while (UIManager.Instance.IsOpened<UIRewardPopup>())
-            yield return null;
-        UIManager.Instance.OpenAsync<UIEventCGObjectPopup>(popup =>
-        {
-            popup.SetData(shown, null);
-            pictures.ClearAddedCollectionList(shown.EventContentId);
-        });
     }
 }

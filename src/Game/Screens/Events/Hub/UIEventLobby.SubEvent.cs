@@ -119,8 +119,6 @@ public sealed partial class UIEventLobby
             contentController.SetOpenAnimationClip(OPEN_ANIMATION_CLIP_INDEX);
         subEventBgFireObject.SetActive(currentSubEvent);
         eventChange = false;
-        if (UIEventPlayGuide.IsNew(seasonInfo.EventContentId, EventContentType.Stage))
-            ShowGuide();
         if (!seasonInfo.SubEvent || !subRewardPopup)
             yield break;
         subRewardPopup = false;

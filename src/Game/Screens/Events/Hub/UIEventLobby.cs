@@ -42,7 +42,7 @@ public sealed partial class UIEventLobby : UIBase, IEventLobby
     protected override void OnCreate()
     {
         base.OnCreate();
-        playGuideButton.onClick.Add(ShowGuide);
+        playGuideButton.onClick.Add(() => StartRoutine(CoShowGuide()));
         bonusCharacterButton.onClick.Add(() =>
             UIManager.Instance.OpenAsync<UIEventBonusChar>(screen => screen.SetData(seasonInfo.EventContentId)));
         enterMiniGameButton.onClick.Add(() => EventWays.OpenSong(seasonInfo.EventContentId));
@@ -140,6 +140,9 @@ public sealed partial class UIEventLobby : UIBase, IEventLobby
     private IEnumerator CoAskServer()
     {
         var id = seasonInfo.EventContentId;
+        // What is won in a sub-event counts for the event that it belongs to.
+        if (seasonInfo.SubEvent)
+            yield return NetworkTaskManager.Send(new EventContentAdventureListNetworkTask { EventContentId = seasonInfo.MainEventId });
         if (!IsMiniEvent)
             yield return NetworkTaskManager.Send(new EventContentAdventureListNetworkTask { EventContentId = id });
         foreach (var row in Rows)
@@ -260,13 +263,18 @@ public sealed partial class UIEventLobby : UIBase, IEventLobby
     public override void Refresh()
     {
         base.Refresh();
+        if (seasonInfo.SubEvent)
+            RefreshPoints(seasonInfo.MainEventId);
         if (!IsMiniEvent)
-            NetworkTaskManager.Send(new EventContentAdventureListNetworkTask { EventContentId = seasonInfo.EventContentId }, task =>
-            {
-                if (task.IsAnswered && contentController != null)
-                    contentController.RefreshContentReward();
-            });
+            RefreshPoints(seasonInfo.EventContentId);
     }
+
+    private void RefreshPoints(long eventContentId) =>
+        NetworkTaskManager.Send(new EventContentAdventureListNetworkTask { EventContentId = eventContentId }, task =>
+        {
+            if (task.IsAnswered && contentController != null)
+                contentController.RefreshContentReward();
+        });
 
     public void ShowStageSelectInfo(CampaignStageInfo stageInfo, CampaignStageHistoryDB? stageHistory) =>
         EventWays.ShowStage(stageInfo, stageHistory);
@@ -296,15 +304,11 @@ public sealed partial class UIEventLobby : UIBase, IEventLobby
             list.SetStageDifficultyTab(difficulty);
     }
 
-    private void ShowGuide() => StartRoutine(CoShowGuide());
-
-    /// <summary>Rewards come first: the guide would cover the way on from them.</summary>
     private IEnumerator CoShowGuide()
     {
         // Loaded before one looks: rewards that come meanwhile are seen.
         yield return new Answer<UIEventPlayGuide?>(UIManager.Instance.GetAsync);
-        while (UIManager.Instance.IsOpened<UIRewardPopup>())
-            yield return null;
+        yield return CoUntilWatched();
         UIEventPlayGuide.Open(seasonInfo.EventContentId, EventContentType.Stage);
     }
 

@@ -11,6 +11,10 @@ public sealed class UIEventLobbyContentController_StageList_EventItem : UIEventL
     [Bind] public ZorvButton eventItemRewardInfoButton = null!;
     [Bind] public SceneObject eventItemRewardRedDot = null!;
 
+    /// <summary>What is won in a sub-event counts for the event that it belongs to.</summary>
+    private EventContentSeasonInfo? PointSeason => seasonInfo is { SubEvent: true } && DataManager.Need<EventContentData>()
+        .TryGetSeasonInfo(seasonInfo.MainEventId, EventContentType.Stage, out var main) ? main : seasonInfo;
+
     protected override void OnCreate()
     {
         base.OnCreate();
@@ -31,7 +35,7 @@ public sealed class UIEventLobbyContentController_StageList_EventItem : UIEventL
 
     private void RefreshEventItemRewardInfo()
     {
-        var points = seasonInfo == null ? null : EventPoints.Of(seasonInfo.EventContentId);
+        var points = PointSeason == null ? null : EventPoints.Of(PointSeason.EventContentId);
         eventItemRewardSlider.Value = points?.Share ?? 0;
         eventItemRewardSliderLabel.Text = points == null ? "-/-"
             : string.Create(CultureInfo.InvariantCulture, $"{points.Shown}/{points.Most}");
@@ -41,14 +45,14 @@ public sealed class UIEventLobbyContentController_StageList_EventItem : UIEventL
 
     private void OnClickEventItemRewardDetailButton()
     {
-        if (seasonInfo != null)
-            UIManager.Instance.OpenAsync<UIEventRewardPopup>(popup => popup.SetData(seasonInfo, OnClickEventItemRewardReceiveButton));
+        if (PointSeason != null)
+            UIManager.Instance.OpenAsync<UIEventRewardPopup>(popup => popup.SetData(PointSeason, OnClickEventItemRewardReceiveButton));
     }
 
     private void OnClickEventItemRewardReceiveButton()
     {
-        if (seasonInfo != null && ZorvAccount.Instance.EventContentInfo.CheckCloseTime(seasonInfo))
-            NetworkTaskManager.Send(new EventContentReceiveStageTotalRewardNetworkTask { EventContentId = seasonInfo.EventContentId });
+        if (PointSeason != null && ZorvAccount.Instance.EventContentInfo.CheckCloseTime(PointSeason))
+            NetworkTaskManager.Send(new EventContentReceiveStageTotalRewardNetworkTask { EventContentId = PointSeason.EventContentId });
     }
 }
 

@@ -8,6 +8,9 @@ public sealed class UISpecialOperationInfoPopup : UIBase
     [Bind] public ZorvButton confirmButton = null!;
     [Bind] public UISpecialOperationInfoScrollController specialOperationInfoScrollController = null!;
     [Bind] public Slider specialOperationInfoPointSlider = null!;
+
+    /// <summary>Over the same bar: where the story goes on.</summary>
+    [Bind] public Slider specialOperationStageOpenProgressTarget = null!;
     [Bind] public Label specialOperationStageCurrPointLabel = null!, specialOperationStageMaxPointLabel = null!, nextTargetStageOpenLabel = null!;
     [Bind] public SceneObject tagetTotalPointComplete = null!;
 
@@ -30,11 +33,14 @@ public sealed class UISpecialOperationInfoPopup : UIBase
         tagetTotalPointComplete.SetActive(next == null);
         nextTargetStageOpenLabel.Text = next == null ? ScreenLooks.Localize("UI_SpecialOperation_PopUp_Progress_Story_Open_All")
             : ScreenLooks.Localize("UI_SpecialOperation_Next", next.GetStageNumber(), next.OpenEventPoint);
-        specialOperationInfoPointSlider.Value = eventMaxPoint < 1 ? 0 : Math.Min(1, (float)eventCurrPoint / eventMaxPoint);
+        specialOperationInfoPointSlider.Value = ShareOf(eventCurrPoint);
+        specialOperationStageOpenProgressTarget.Value = ShareOf(next?.OpenEventPoint ?? eventMaxPoint);
         specialOperationStageCurrPointLabel.Text = eventCurrPoint.ToString(CultureInfo.InvariantCulture);
         specialOperationStageMaxPointLabel.Text = eventMaxPoint.ToString(CultureInfo.InvariantCulture);
         specialOperationInfoScrollController.Show(stageInfoList, eventCurrPoint);
     }
+
+    private float ShareOf(long points) => eventMaxPoint < 1 ? 0 : (float)points / eventMaxPoint;
 
     public override void SampleLoading()
     {

@@ -15,8 +15,15 @@ public sealed class UISpecialOperationLobby : UIBase, IEventLobby
     [Bind] public UIEventLobbyContentController_StageList specialItemStageList = null!;
     [Bind] public SceneObject missionReddot = null!, recollectionReddot = null!, collectionReddot = null!, recollectionDisable = null!;
     [Bind] public Slider openStoryStageInfoSlider = null!;
+    [Bind] public Flow entries = null!;
     [Bind] public Transform spineOffsetTransform = null!, dialogOffsetTransform = null!;
 
+    /// <summary>Behind the board's button: one page for each clue of the season.</summary>
+    [Bind] public ClipPlayer[] collectionFxPages = [];
+    [Bind] public ClipPlayer collectionFxOpening = null!;
+    [Bind] public SceneObject collectionFxEmpty = null!;
+
+    private Routine? pageLoopRoutine;
     private EventContentSeasonInfo seasonInfo = null!;
     private List<EventContentStageInfo> storyStageInfoList = [];
     private long eventCurrentPoint, eventMaxPoint;
@@ -112,6 +119,35 @@ public sealed class UISpecialOperationLobby : UIBase, IEventLobby
         eventCurrentPoint = Math.Max(0, Progress?.StagePoint ?? 0);
         openStoryStageInfoSlider.Value = eventMaxPoint < 1 ? 0 : Math.Min(1, (float)eventCurrentPoint / eventMaxPoint);
         openStoryStageInfoSliderLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{eventCurrentPoint}/{eventMaxPoint}");
+        StopRoutine(pageLoopRoutine);
+        pageLoopRoutine = StartRoutine(CoShowPages());
+    }
+
+    /// <summary>The clues that were found look out from behind the board's button, one after the other.</summary>
+    private IEnumerator CoShowPages()
+    {
+        var found = Events.TryGetCollectionInfos(Id, out var clues) ? (Account.EventContentCollection.GetCollectionList(Id) ?? [])
+            .Select(piece => clues.FindIndex(clue => clue.Id == piece.UniqueId)).Where(index => index >= 0 && index < collectionFxPages.Length)
+            .Select(index => collectionFxPages[index]).ToList() : [];
+        foreach (var page in collectionFxPages)
+            page.SceneObject.SetActive(false);
+        collectionFxEmpty.SetActive(IsShifted && found.Count == 0);
+        if (!IsShifted || found.Count == 0)
+            yield break;
+        while (!IsAnimationEnd)
+            yield return null;
+        yield return CoShow(collectionFxOpening);
+        for (var i = 0; ; i = (i + 1) % found.Count)
+            yield return CoShow(found[i]);
+    }
+
+    private static IEnumerator CoShow(ClipPlayer effect)
+    {
+        effect.SceneObject.SetActive(true);
+        if (effect.Clips is [var clip, ..])
+            yield return Utility.Play(effect, clip.Name, false, null);
+        yield return null;
+        effect.SceneObject.SetActive(false);
     }
 
     private void RefreshButtons()
@@ -122,6 +158,7 @@ public sealed class UISpecialOperationLobby : UIBase, IEventLobby
         recollectionButton.SceneObject.SetActive(hasRecollections);
         recollectionDisable.SetActive(!hasRecollections);
         recollectionReddot.SetActive(hasRecollections && Account.ScenarioHistory.ShowEventContentRecollectionReddot(Id));
+        entries.Arrange();
         collectionButton.SceneObject.SetActive(IsShifted);
         var seen = ClientSaveDataRepository.Instance.Get<OpenedEventContentCollection>();
         collectionReddot.SetActive(Account.EventContentCollection.GetCollectionList(Id)?

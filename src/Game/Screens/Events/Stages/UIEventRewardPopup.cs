@@ -9,6 +9,9 @@ public sealed class UIEventRewardPopup : UIBase
     [Bind] public SceneObject eventItemRewardReceiveDisableButton = null!, eventItemRewardBoxEnable = null!, eventRewardTotalComplete = null!;
     [Bind] public UIEventRewardScrollController eventRewardScrollController = null!;
     [Bind] public Slider eventItemRewardPointSlider = null!;
+
+    /// <summary>Over the same bar: where the next reward waits.</summary>
+    [Bind] public Slider eventItemRewardProgressTarget = null!;
     [Bind] public Label eventItemCurrPointLabel = null!, eventItemMaxPointLabel = null!, eventItemTargetPointLabel = null!;
     [Bind] public UISmallParcelCard[] eventItemRewardParcelCards = [];
     [Bind] public Flow targetRewardGrid = null!;
@@ -59,6 +62,7 @@ public sealed class UIEventRewardPopup : UIBase
             return;
         eventItemRewardBoxEnable.SetActive(points.Shown >= points.Most);
         eventItemRewardPointSlider.Value = points.Share;
+        eventItemRewardProgressTarget.Value = points.Most < 1 ? 0 : (float)points.Target.RequiredEventItemAmount / points.Most;
         eventItemCurrPointLabel.Text = Number(points.Shown);
         eventItemMaxPointLabel.Text = Number(points.Most);
         eventItemTargetPointLabel.Text = ScreenLooks.Localize("UI_Event_Points_Next", points.Target.RequiredEventItemAmount);
