@@ -10,7 +10,8 @@ internal static unsafe class Gl
         Renderbuffer = 0x8D41;
     public const int Rgba = 0x1908, Red = 0x1903, Rgba8 = 0x8058, R8 = 0x8229, R11G11B10 = 0x8C3A, Rgb = 0x1907;
     public const int UnsignedByte = 0x1401, UnsignedShort = 0x1403, Float = 0x1406, HalfFloat = 0x140B;
-    public const int Nearest = 0x2600, Linear = 0x2601, LinearMipmapLinear = 0x2703, MagFilter = 0x2800, MinFilter = 0x2801, WrapS = 0x2802,
+    public const int Nearest = 0x2600, Linear = 0x2601, LinearMipmapNearest = 0x2701,
+        LinearMipmapLinear = 0x2703, MagFilter = 0x2800, MinFilter = 0x2801, WrapS = 0x2802,
         WrapT = 0x2803, ClampToEdge = 0x812F, LodBias = 0x8501, Repeat = 0x2901, Anisotropy = 0x84FE, CompareMode = 0x884C,
         CompareToReference = 0x884E, DepthComponent = 0x1902, UnsignedInt = 0x1405, Swizzle = 0x8E46, One = 1;
     public const int Blend = 0x0BE2, DepthTest = 0x0B71, CullFace = 0x0B44, ScissorTest = 0x0C11, LessEqual = 0x0203, Front = 0x0404,

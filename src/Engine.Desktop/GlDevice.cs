@@ -19,13 +19,13 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         ("toon", Variant.Line), ("toon", Variant.Bones), ("toon", Variant.Bones | Variant.Line), ("figure", Variant.Bones),
         ("unlit", Variant.Depth), ("unlit", Variant.Depth | Variant.Bones), ("unlit", Variant.Depth | Variant.Bones | Variant.Extras),
         ("toon", Variant.Bones | Variant.Extras), ("toon", Variant.Bones | Variant.Line | Variant.Extras),
-        ("figure", Variant.Bones | Variant.Extras)]);
+        ("figure", Variant.Bones | Variant.Extras), ("toon", Variant.Blank), ("toon", Variant.Blank | Variant.Line)]);
     private readonly uint[] bound = new uint[8];
-    private readonly GlShader flat, plain;
+    private readonly GlShader flat, plain, clipped;
     private readonly int fill = MaterialProperties.IdOf("_FillColor"), gray = MaterialProperties.IdOf("_Gray");
     private readonly int[] holes = [MaterialProperties.IdOf("_Dither"), MaterialProperties.IdOf("_Cutoff"),
         MaterialProperties.IdOf("_DITHER_HORIZONTAL_LINES")];
-    private readonly int mask = MaterialProperties.IdOf("_MaskTex");
+    private readonly int mask = MaterialProperties.IdOf("_MaskTex"), main = MaterialProperties.IdOf("_MainTex");
     private readonly uint quadIndices;
     private GlShader? shader;
     private uint shape;
@@ -51,6 +51,9 @@ public sealed unsafe class GlDevice : IGraphicsDevice
 
         /// <summary>Holes, grey or a colour over its own: few things have any, and only for a moment.</summary>
         Extras = 8,
+
+        /// <summary>Has no picture: all colours are those of its corners.</summary>
+        Blank = 16,
     }
 
     /// <summary>`Smooth` is drawn into first where there is one, and then copied into `Plain`.</summary>
@@ -67,6 +70,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         Machine.GraphicsDevice = Marshal.PtrToStringUTF8((nint)Gl.GetString(Gl.DeviceName)) ?? "";
         flat = Find("sprite", Variant.None);
         plain = new GlShader(ShaderProgram.Find("sprite"), "PLAIN");
+        clipped = new GlShader(ShaderProgram.Find("sprite"), "CLIPPED");
         Gl.PixelStorei(Gl.UnpackAlignment, 1);
         Gl.PixelStorei(Gl.PackAlignment, 1);
         quadIndices = MakeQuadIndices();
@@ -98,8 +102,20 @@ public sealed unsafe class GlDevice : IGraphicsDevice
             variant |= Variant.Extras;
         if (call.IsDepthOnly)
             return Find("unlit", variant | Variant.Depth);
+        if (IsBlank(call))
+            variant |= Variant.Blank;
         // Lines show neither lips nor waves.
         return Find(call.IsOutline ? "toon" : call.Material.Shader, variant);
+    }
+
+    private bool IsBlank(in DrawCall call)
+    {
+        if (call.Texture is { IsDestroyed: false } own)
+            return own.IsWhite;
+        Texture? picture = null;
+        if (call.Overrides == null || !call.Overrides.TryGet(main, out picture))
+            call.Material.TryGet(main, out picture);
+        return picture is not { IsDestroyed: false } || picture.IsWhite;
     }
 
     /// <summary>Others may have used the context since the last frame.</summary>
@@ -160,7 +176,10 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         var (format, layout) = Formats(kind);
         var hasSmaller = smooth && !pixels.IsEmpty && kind is TextureKind.Picture or TextureKind.Tile && Math.Max(width, height) > 1;
         // Told first, so that the driver takes room for the smaller ones at once: else it takes it anew, and copies.
-        Gl.TexParameteri(Gl.Texture2D, Gl.MinFilter, hasSmaller ? Gl.LinearMipmapLinear : smooth ? Gl.Linear : Gl.Nearest);
+        // A ground's sizes pass into each other only with a graphics card.
+        Gl.TexParameteri(Gl.Texture2D, Gl.MinFilter, hasSmaller
+            ? kind == TextureKind.Tile && !Machine.HasGraphicsCard ? Gl.LinearMipmapNearest : Gl.LinearMipmapLinear
+            : smooth ? Gl.Linear : Gl.Nearest);
         fixed (byte* data = pixels)
             Gl.TexImage2D(Gl.Texture2D, 0, format, width, height, 0, layout, NumbersOf(kind), pixels.IsEmpty ? null : data);
         if (hasSmaller)
@@ -374,9 +393,8 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         if (call.Count == 0)
             return;
         var wanted = call.Material.IsSolid ? FindSolid(call) : Find(call.Material.Shader, Variant.None);
-        if (wanted == flat && call.ClipCount == 0 && !HasExtras(call.Material)
-            && (call.Overrides == null || !HasExtras(call.Overrides)))
-            wanted = plain;
+        if (wanted == flat && !HasExtras(call.Material) && (call.Overrides == null || !HasExtras(call.Overrides)))
+            wanted = call.ClipCount == 0 ? plain : clipped;
         if (shader != wanted)
             (shader = wanted).Use();
         wanted.SetPlace(call.World, viewProjection, viewVersion);

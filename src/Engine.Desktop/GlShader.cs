@@ -6,6 +6,8 @@ namespace Zorv.Engine.Desktop;
 /// <summary>A compiled shader. It remembers what each value was set to, so that only changes reach the driver.</summary>
 internal sealed unsafe class GlShader
 {
+    private static readonly int mainPicture = MaterialProperties.IdOf("_MainTex");
+
     private readonly uint program;
     private readonly Value[] values;
     private readonly Picture[] pictures;
@@ -101,7 +103,7 @@ internal sealed unsafe class GlShader
 
     private static Texture Find(in DrawCall call, Picture picture)
     {
-        if (picture.Unit == 0 && call.Texture is { IsDestroyed: false } main)
+        if (picture.Id == mainPicture && call.Texture is { IsDestroyed: false } main)
             return main;
         Texture? found = null;
         if (call.Overrides == null || !call.Overrides.TryGet(picture.Id, out found))
@@ -175,7 +177,7 @@ internal sealed unsafe class GlShader
             Gl.GetUniformfv(program, Locate(name), (float*)&usual);
             found.Add(new Value(MaterialProperties.IdOf(name), Locate(name), type == Gl.Float ? 1 : type - Gl.FloatVec2 + 2, usual));
         }
-        // The main picture always stands first.
+        // The main picture stands first, where there is one.
         textures.Sort(static (a, b) => (b == "_MainTex").CompareTo(a == "_MainTex"));
         for (var i = 0; i < textures.Count; i++)
             Gl.Uniform1i(Locate(textures[i]), i);

@@ -107,8 +107,7 @@ try
     using var world = new LocalWorld(options.Account, options.Day);
     ResourceLoader.ReadAhead();
     var isGame = options is not { Battle: not null, Road: null };
-    // The first settings of a device follow its graphics card, of which only the open window tells.
-    var isKnownDevice = File.Exists(Path.Combine(Folders.Persistent, nameof(DeviceOption)));
+    var isKnownDevice = DeviceOption.IsSettled;
     var hasBegun = false;
     using var window = new Window(new WindowOptions(Entry.Title)
     {

@@ -47,8 +47,8 @@ internal static class BattleScene
             AssetLoader.Source = new BuiltContent();
             figures = Math.Min(figures, Low(Plain(cast)));
         }
-        yield return $"{cast.Count} fighters and all that is around them: {whole:0.0000} ms a picture; "
-            + $"the same figures, playing the same by themselves: {figures:0.0000} ms ({whole / figures:0.0} times, goal: 2); "
+        yield return $"{cast.Count} fighters and all that is around them: {whole:0.0000} ms a picture (wanted: 0.011); "
+            + $"the same figures, playing the same by themselves: {figures:0.0000} ms ({whole / figures:0.0} times); "
             + $"{quiet} of {shown.Count} pictures allocate nothing, all together {allocating / shown.Count} bytes each";
         GameLoop.Reset();
     }

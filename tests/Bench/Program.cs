@@ -7,6 +7,7 @@ using Zorv.Engine;
 [
     ("drawing", Drawing.Run),
     ("drawing a battle", BattlePicture.Run),
+    ("drawing a battle and other scenes", ScenePictures.Run),
     ("battle interface", BattleHud.Run),
     ("screens", Screens.Run),
     ("lobby", Lobby.Run),

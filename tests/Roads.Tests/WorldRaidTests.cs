@@ -6,15 +6,16 @@ namespace Zorv.Roads.Tests;
 [Collection(World.Collection)]
 public sealed class WorldRaidTests
 {
-    private const int King = 2;
-
-    /// <summary>The third boss comes at 04:00, when the two before him have fallen. Nobody leaves the lobby for that.</summary>
+    /// <summary>
+    /// The last boss of the season comes at 04:00, when those before him have fallen. Nobody leaves the lobby for that. It is another place
+    /// each month.
+    /// </summary>
     [Fact]
     public void A_boss_comes_before_the_players_eyes()
     {
         var trouble = new Trouble(null, default);
         using var device = new Device(trouble, Ending.Of("NewPlayer").Folder, level: 16, day: 15);
-        device.AtServer(BeatTheFirstTwo);
+        device.AtServer(BeatAllButTheLast);
         var player = new Player(device, trouble);
         var steps = Road.Load("WorldRaid").Steps.ToList();
         var arrival = steps.IndexOf(Road.Read("tap UIPopup_ScenarioSkip.confirm")) + 1;
@@ -22,7 +23,8 @@ public sealed class WorldRaidTests
         var fault = player.Walk([.. TroubleWalk.Entry, .. steps[..arrival], .. steps[(arrival - 3)..arrival], Road.Read("see UIWorldRaidLobby")]);
         Assert.True(fault == null, fault);
         player.Rest();
-        var king = UIManager.Instance.Get<UIWorldRaidLobby>()!.WorldRaidZones[0].Balloons[King];
+        var lobby = UIManager.Instance.Get<UIWorldRaidLobby>()!;
+        var king = lobby.WorldRaidZones[0].Balloons.Single(balloon => balloon.GetBalloonGroupId() == lobby.SeasonInfo!.RaidBossGroup[^1].GroupId);
         Assert.Equal((WorldRaidObject.BossAppearState.Ready, true), (king.CurrentAppearState, king.SceneObject.ActiveSelf));
         var clock = ServerClock.Source;
         ServerClock.Source = () => clock().AddHours(16);
@@ -43,13 +45,22 @@ public sealed class WorldRaidTests
         }
     }
 
-    private static void BeatTheFirstTwo(ServerCall call)
+    private static void BeatAllButTheLast(ServerCall call)
     {
-        var season = DataManager.Need<WorldRaidData>().WorldRaidSeasonInfos.First(season => season.IsSeasonOpen(call.Now)).SeasonId;
-        foreach (var (group, last) in new[] { (1L, 36109L), (2L, 36209L) })
+        var raids = DataManager.Need<WorldRaidData>();
+        var season = raids.WorldRaidSeasonInfos.First(season => season.IsSeasonOpen(call.Now));
+        foreach (var boss in season.RaidBossGroup.SkipLast(1))
         {
-            call.Change(Books.WorldRaidTally(season)).Damage[group] = 1_000_000_000;
-            call.Change(Books.WorldRaid).Bosses.Add(new() { SeasonId = season, GroupId = group, UniqueId = last, IsScenario = true, IsCleardEver = true });
+            raids.TryGetStageInfosByGroupId(boss.GroupId, out var stages);
+            call.Change(Books.WorldRaidTally(season.SeasonId)).Damage[boss.GroupId] = 1_000_000_000;
+            call.Change(Books.WorldRaid).Bosses.Add(new()
+            {
+                SeasonId = season.SeasonId,
+                GroupId = boss.GroupId,
+                UniqueId = stages.Single(static stage => stage.IsScenarioBoss).Id,
+                IsScenario = true,
+                IsCleardEver = true,
+            });
         }
     }
 }

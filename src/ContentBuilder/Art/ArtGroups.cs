@@ -11,6 +11,9 @@ public static class ArtGroups
         foreach (var song in Music.Files)
             yield return new("music-" + Path.GetFileNameWithoutExtension(song), File.ReadAllText(song),
                 output => Music.Write(output, song));
+        foreach (var song in SkillMusic.Files)
+            yield return new("ex-music-" + Path.GetFileNameWithoutExtension(song), File.ReadAllText(song),
+                output => SkillMusic.Write(output, song));
         yield return new("sounds", "", Sounds.Write);
         // The title and the loading pictures show characters, so they follow the characters' descriptions.
         var cast = string.Concat(Character.All.Value.Select(who => who.Text));

@@ -8,6 +8,8 @@ namespace Zorv.ContentBuilder;
 /// </summary>
 public sealed class BuiltContent : AssetSource
 {
+    private static readonly Lazy<BuiltContent> first = new(static () => new());
+
     private readonly Dictionary<string, AssetEntry> entries = [];
     private readonly FolderSource delivered = new(Path.Combine(Sources.Content, "builtin"));
 
@@ -19,6 +21,9 @@ public sealed class BuiltContent : AssetSource
             entries[address] = new AssetEntry(address, asset.Kind, asset.File) { Dependencies = asset.Needs };
         }
     }
+
+    /// <summary>As it was when this process first asked: to look through everything takes half a second.</summary>
+    public static BuiltContent First => first.Value;
 
     public override AssetEntry? Find(string address) => entries.GetValueOrDefault(address) ?? delivered.Find(address);
 

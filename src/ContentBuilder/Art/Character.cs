@@ -20,6 +20,9 @@ public sealed class Character
     /// <summary>In the tables.</summary>
     public string Number { get; } = "";
 
+    /// <summary>The kind of her weapon, as the tables name it.</summary>
+    public string WeaponType { get; } = "";
+
     public Character(string file) : this(file, System.IO.File.ReadAllText(file))
     {
     }
@@ -39,6 +42,7 @@ public sealed class Character
             if (words.Length == 0) continue;
             if (words[0][0] == '[') section = words[0].Trim('[', ']');
             else if (section == "Character" && words is ["Id", "=", var id]) Number = id;
+            else if (section == "Character" && words is ["WeaponType", "=", var kind]) WeaponType = kind;
             else if (section == "look" && !known.Contains(words[0]))
                 throw new FormatException($"{file}:{number}: [look] has no '{words[0]}', but {string.Join(", ", known)}");
             else if (section == "look" && !look.TryAdd(words[0], words[1..]))

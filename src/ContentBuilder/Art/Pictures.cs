@@ -235,6 +235,8 @@ public static class Pictures
             }
         foreach (var gun in Recipes.All.Names("glyph.gun."))
             drawn.Add(() => Add($"{Common}04_Weapon/Weapon_Icon_{gun[10..]}", 480, 240, canvas => WeaponPictures.Draw(canvas, gun[10..])));
+        foreach (var who in ContentBuilder.Character.All.Value.Where(static who => !who.IsEnemy))
+            drawn.Add(() => Add($"{Common}04_Weapon/Weapon_Icon_{who.Id}", 480, 240, canvas => WeaponPictures.Draw(canvas, who)));
         foreach (var school in Enum.GetNames<Tables.School>())
             drawn.Add(() => Add($"{Common}11_SchoolIcon/School_Icon_{school.ToUpperInvariant()}", 192, 192,
                 canvas => Emblem(canvas, school, 192)));

@@ -2,13 +2,19 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>A student's own weapon as its screens show it, 480 x 240, by kind. It points to the right, like the small signs.</summary>
+/// <summary>A weapon as its screens show it, 480 x 240, by kind. It points to the right, like the small signs.</summary>
 internal static class WeaponPictures
 {
-    private static readonly SKColor steel = SKColor.Parse("AEBBCD"), dark = SKColor.Parse("56617E"), coat = Palette.Teal.Lit(0.18),
-        trim = Palette.Sun, wood = SKColor.Parse("B98357");
+    private static readonly SKColor steel = SKColor.Parse("AEBBCD"), dark = SKColor.Parse("56617E"), wood = SKColor.Parse("B98357");
 
-    public static void Draw(SKCanvas canvas, string kind)
+    /// <summary>As everybody may have it.</summary>
+    public static void Draw(SKCanvas canvas, string kind) => Draw(canvas, kind, Palette.Teal.Lit(0.18), Palette.Sun);
+
+    /// <summary>A student's own, in the colours of her clothes.</summary>
+    public static void Draw(SKCanvas canvas, Character who) =>
+        Draw(canvas, who.WeaponType, who.Coat, who.Words("weapon").Count > 1 ? who.Color("weapon", "sun", 1) : who.Trim);
+
+    private static void Draw(SKCanvas canvas, string kind, SKColor coat, SKColor trim)
     {
         // The edge and the shade of the whole, so that it stands out from dark cards and light ones.
         using var glow = new SKPaint
@@ -16,12 +22,12 @@ internal static class WeaponPictures
             ImageFilter = SKImageFilter.CreateDropShadow(0, 5, 5, 5, Palette.Ink.Alpha(0.45)),
         };
         canvas.SaveLayer(glow);
-        foreach (var (path, color) in Parts(kind))
+        foreach (var (path, color) in Parts(kind, coat, trim))
             canvas.Shape(path, color, 5, 7);
         canvas.Restore();
     }
 
-    private static (string Path, SKColor Color)[] Parts(string kind) => kind switch
+    private static (string Path, SKColor Color)[] Parts(string kind, SKColor coat, SKColor trim) => kind switch
     {
         "HG" =>
         [

@@ -13,7 +13,11 @@ namespace Zorv.ContentBuilder;
 public sealed class Ground
 {
     /// <summary>Length of a piece along the way.</summary>
-    private const float Piece = 12;
+    private const float Piece = 6;
+
+    /// <summary>Pieces end at these places beside the way and at this height: houses are higher than a battle's camera looks.</summary>
+    private static readonly float[] sides = [-9, -4, 2, 24];
+    private const float Storey = 3.4f;
 
     /// <summary>Side of a floor's squares: small enough for the soft shade at a wall's foot.</summary>
     private const float Square = 0.75f;
@@ -154,9 +158,8 @@ public sealed class Ground
         {
             var middle = (solid.Corners[solid.Triangles[i]].Position + solid.Corners[solid.Triangles[i + 1]].Position
                 + solid.Corners[solid.Triangles[i + 2]].Position) / 3;
-            // Left and right of the way are pieces of their own, and so is what only low cameras see.
-            var side = (middle.X > 2 ? 1 : 0) + (middle.X > 24 ? 1 : 0);
-            var number = (int)MathF.Floor((middle.Z + 60) / Piece) * 3 + side;
+            var side = sides.Count(edge => middle.X > edge) * 2 + (middle.Y > Storey ? 1 : 0);
+            var number = (int)MathF.Floor((middle.Z + 180) / Piece) * (sides.Length + 1) * 2 + side;
             if (!pieces.TryGetValue(number, out var triangles))
                 pieces[number] = triangles = [];
             triangles.AddRange([solid.Triangles[i], solid.Triangles[i + 1], solid.Triangles[i + 2]]);
@@ -176,7 +179,7 @@ public sealed class Ground
                         Position = position,
                         Normal = normal,
                         Uv = uv,
-                        Color = isLight ? uint.MaxValue : Tint(position, normal, isThing),
+                        Color = ((isThing ? Own(solid, uv) : Color.White) * (isLight ? Color.White : Tint(position, normal, isThing))).ToBytes(),
                         Weights = 255
                     });
                 }
@@ -189,16 +192,21 @@ public sealed class Ground
         }
     }
 
+    private static Color Own(Solid solid, Vector2 uv)
+    {
+        var color = solid.ColorAt(uv);
+        return Color.FromBytes(color.Red, color.Green, color.Blue);
+    }
+
     /// <summary>Darker and cooler where little of the sky is seen; floors also change slowly from place to place.</summary>
-    private uint Tint(Vector3 position, Vector3 normal, bool isThing)
+    private Color Tint(Vector3 position, Vector3 normal, bool isThing)
     {
         var open = Openness(position, normal);
         var shade = Color.Lerp(new Color(0.6f, 0.57f, 0.76f), Color.White, open);
         if (isThing)
-            return shade.ToBytes();
+            return shade;
         var drift = Smooth(position.X / 6.5f, position.Z / 6.5f) * 0.65f + Smooth(position.X / 2.3f + 40, position.Z / 2.3f) * 0.35f;
-        return (shade * Color.Lerp(new Color(0.84f, 0.87f, 0.97f), new Color(1, 1, 0.96f), Math.Clamp(drift * 2.4f - 0.7f, 0, 1)))
-            .ToBytes();
+        return shade * Color.Lerp(new Color(0.84f, 0.87f, 0.97f), new Color(1, 1, 0.96f), Math.Clamp(drift * 2.4f - 0.7f, 0, 1));
     }
 
     private static float Smooth(float x, float y)

@@ -14,7 +14,10 @@ public static class ModelFile
         Texture(output, "Models/Figure_" + who.Id, figure.Paint, figure.PictureHeight);
     }
 
-    /// <summary>"Models/Stage_Street", "Models/Prop_Tree" and so on. They share "Models/Places_Texture".</summary>
+    /// <summary>
+    /// "Models/Stage_Street", "Models/Prop_Tree" and so on. Their corners carry their colours, which costs less than to read them for each
+    /// point; "Models/Places_Texture" is white.
+    /// </summary>
     public static void Places(Output output)
     {
         var colors = new List<SKColor>();
@@ -22,11 +25,18 @@ public static class ModelFile
             !Stages.Has(ground.Name))))
             output.Add("Models/" + name, "mesh", ToMesh(ContentBuilder.Places.Build(build, colors), hasBones: false).Write());
         Stages.Write(output, colors);
-        Texture(output, "Models/Places", new Solid { Colors = colors }.PaintSwatches);
+        Blank(output, "Models/Places_Texture");
     }
+
+    /// <summary>The picture of what needs none.</summary>
+    public static void Blank(Output output, string address) =>
+        output.Add(address, "png", Shapes.Picture(1, 1, static canvas => canvas.Clear(SKColors.White)));
 
     private static void Texture(Output output, string address, Action<SKCanvas> paint, int height = Solid.TextureHeight) =>
         output.Add(address + "_Texture", "png", Shapes.Picture(Solid.TextureWidth, height, paint));
+
+    /// <summary>Red lowest.</summary>
+    internal static uint ToBytes(SKColor color) => (uint)(color.Red | color.Green << 8 | color.Blue << 16 | color.Alpha << 24);
 
     public static Mesh ToMesh(Solid solid, bool hasBones)
     {
@@ -38,7 +48,7 @@ public static class ModelFile
                 Position = corner.Position,
                 Normal = corner.Normal,
                 Uv = corner.Uv,
-                Color = uint.MaxValue,
+                Color = hasBones ? uint.MaxValue : ToBytes(solid.ColorAt(corner.Uv)),
                 Joints = (uint)corner.Hold.Bone | (uint)corner.Hold.Other << 8 | (uint)corner.Hold.Third << 16,
                 Weights = 255 - second - third | second << 8 | third << 16,
             };

@@ -39,9 +39,9 @@ public static class Objects
               {(who.IsEnemy ? "" : "+ ViewerGlance")}
               {(who.IsEnemy ? "" : Mouths.Line($"{who.Id}_Original"))}
               {(who.IsEnemy ? "" : Eyelids.Line($"{who.Id}_Original"))}
-              # Where her feet keep the light away, however far the sun throws her shadow.
-              node Shade  at=0,0.03,0 angles=90,0,0
-                + SpriteRenderer  Texture=Effect/Sprite/Disc Size=0.66x0.5 Color=2A2E5C80
+              # Where her feet keep the light away, however far the sun throws her shadow. Seen from low, it reaches out before her toes.
+              node Shade  at=0,0.03,0.07 angles=90,0,0
+                + SpriteRenderer  Texture=Effect/Sprite/Disc Size=0.78x0.74 Color=2A2E5CB0
 
             """ + bones + (who.IsEnemy ? "" : CutIns.Lines(who)),
             [model, model + "_Texture", controller, "Effect/Sprite/Disc", .. who.IsEnemy ? [] : CutIns.Needs(who).Prepend(Mouths.Material)]);

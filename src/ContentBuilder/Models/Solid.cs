@@ -28,6 +28,9 @@ public sealed class Solid
         return new(0.5f + (i % 16 + 0.5f) / 32, (i / 16 + 0.5f) / 16);
     }
 
+    /// <summary>What `Swatch` has given a place for.</summary>
+    public SKColor ColorAt(Vector2 uv) => Colors[(int)((uv.X - 0.5f) * 32) + (int)(uv.Y * 16) * 16];
+
     public void PaintSwatches(SKCanvas canvas)
     {
         using var paint = new SKPaint();

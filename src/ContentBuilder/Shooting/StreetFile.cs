@@ -54,7 +54,7 @@ public static class StreetFile
                 [.. tiles.Values.Select(static tile => tile.Effect).Distinct(), .. Things,
                     .. streets.SelectMany(static street => street).Select(layout => Look(name, layout))]);
         }
-        StreetLooks.Write(output, colors);
+        StreetLooks.Write(output);
     }
 
     private static string Look(string name, Layout layout) => $"Minigame/Shooting/Street_{name}_{layout.Id}";

@@ -29,9 +29,9 @@ internal static class StreetLooks
 
     private const int SideSize = 1024;
 
-    public static void Write(Output output, List<SKColor> colors)
+    public static void Write(Output output)
     {
-        output.Add(Texture, "png", Shapes.Picture(Solid.TextureWidth, Solid.TextureHeight, new Solid { Colors = colors }.PaintSwatches));
+        ModelFile.Blank(output, Texture);
         // The students stand beside the street: the outer third is seen in wide windows only.
         output.Add("Minigame/Shooting/Side_Left", "png", Shapes.Picture(SideSize, SideSize, static canvas =>
             Side(canvas, 0, ("Kaya", "Proud", 560, 470, 0.74f, -4), ("Ren", "Smile", 815, 430, 0.8f, 4))));

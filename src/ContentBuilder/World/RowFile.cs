@@ -29,7 +29,8 @@ public sealed class DescriptionException(string place, string message) : FormatE
 /// ("Level = 3"), or many rows as a grid with a head ("| Id | Level |"). "[Character usual]" gives the values of every row
 /// of that table that does not say otherwise, "[Character usual here]" those of this file, "[Character]" begins a new row. Lists are parted
 /// by ";"; one that belongs to an element is written "\;".
-/// "{name}" is the file's name, "{Id}" the row's own field, "{= Level * 2 }" is worked out. A number "1..60" makes a row for each.
+/// "{name}" is the file's name, "{Id}" the row's own field, "{= Level * 2 }" is worked out. A number "1..60" makes a row for each,
+/// "2..60/3" for every third.
 /// A date may be "2026-01-05 04:00:00 + 14 days". A text in a number's place stands for its hash, as the game looks texts up.
 /// Sections that name no table belong to others and are left alone when they begin with a small letter.
 /// </summary>
@@ -41,7 +42,7 @@ public static partial class RowFile
     [GeneratedRegex(@"\{=([^}]+)\}")]
     private static partial Regex Formula();
 
-    [GeneratedRegex(@"^(\d+)\.\.(\d+)$")]
+    [GeneratedRegex(@"^(\d+)\.\.(\d+)(?:/(\d+))?$")]
     private static partial Regex Range();
 
     [GeneratedRegex(@"(?<!\\);")]
@@ -153,7 +154,9 @@ public static partial class RowFile
             return [row];
         var (first, last) = (int.Parse(range.Groups[1].Value, CultureInfo.InvariantCulture),
             int.Parse(range.Groups[2].Value, CultureInfo.InvariantCulture));
-        return Enumerable.Range(first, last - first + 1).Select(number => row.With(field, number.ToString(CultureInfo.InvariantCulture)));
+        var step = range.Groups[3].Success ? int.Parse(range.Groups[3].Value, CultureInfo.InvariantCulture) : 1;
+        return Enumerable.Range(first, last - first + 1).Where(number => (number - first) % step == 0)
+            .Select(number => row.With(field, number.ToString(CultureInfo.InvariantCulture)));
     }
 
     private static void Need(TableInfo table, string field, string place)

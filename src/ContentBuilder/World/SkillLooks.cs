@@ -18,7 +18,7 @@ internal static class SkillLooks
         var owner = Character.All.Value.FirstOrDefault(who => who.Id == skill.Owner);
         var weapon = owner?.Word("weapon", "none") ?? "none";
         var hit = owner is { IsEnemy: false } ? "Hit_" + owner.Id : "Hit";
-        return new SkillVisualData
+        var looks = new SkillVisualData
         {
             SkillIdToBind = (int)definition["SkillId"]!,
             SkillUniqueNameToBind = skill.Group,
@@ -34,6 +34,22 @@ internal static class SkillLooks
             LogicEffectVisuals = [.. skill.Effects().Select(static effect => ((string)effect["GroupId"]!, (string)effect["TemplateId"]!))
                 .Distinct().Select(static effect => OfEffect(effect.Item1, effect.Item2)).OfType<LogicEffectVisual>()],
         };
+        if (skill.Group == skill.Owner + "_Ex" && SkillMusic.Of(owner) is VisualEffectData music)
+            AddMusic(looks, definition, music);
+        return looks;
+    }
+
+    /// <summary>Once a use: with her action when she aims at somebody, else with what she sends to a place.</summary>
+    private static void AddMusic(SkillVisualData looks, JObject definition, VisualEffectData music)
+    {
+        if ((string?)definition.SelectToken("EssentialCandidateRule.TargetingType") == "Target")
+            looks.ActionEffects = [new() { Frame = 1, StartEffect = music }];
+        else if (looks.EntityEffects is not [var first, ..])
+            return;
+        else if (first.FireEffect == null)
+            first.FireEffect = music;
+        else
+            first.CreationEffect ??= music;
     }
 
     private static string GuideOf(JObject skill)

@@ -57,7 +57,8 @@ internal sealed class DrawingPass
             if (isOther)
                 Rank(ref item);
             ref readonly var world = ref item.Transform.WorldNow;
-            keys[i] = item.Rank | DistanceBits(Vector3.Dot(world.Translation - view.Position, view.Forward), item.IsSolid);
+            var place = item.IsSolid ? item.Renderer.Middle : world.Translation;
+            keys[i] = item.Rank | DistanceBits(Vector3.Dot(place - view.Position, view.Forward), item.IsSolid);
             item.Place = item.Transform.Version;
             hasMoved |= isMoved;
             isStale |= isOther || i > 0 && keys[i - 1] > keys[i];
@@ -81,6 +82,15 @@ internal sealed class DrawingPass
         for (var run = 0; run < runs.Count; run++)
             if (runs[run].Queue >= first && runs[run].Queue < end && (runs[run].Texture is not null || runs[run].Renderer.IsSeen(seen)))
                 Draw(device, view, run, int.MaxValue, run + 1);
+    }
+
+    /// <summary>Answers with the first run whose queue isn't below `end`.</summary>
+    public int Skip(int end)
+    {
+        var run = 0;
+        while (run < runs.Count && runs[run].Queue < end)
+            run++;
+        return run;
     }
 
     /// <summary>Draws everything whose queue is below `end`, from `run` on. Answers with the next run.</summary>

@@ -60,17 +60,32 @@ public sealed class MeshRenderer : Renderer
     {
         if (mesh == null)
             return false;
-        if (boundsPlace != Transform.Version)
-        {
-            boundsPlace = Transform.Version;
-            ref readonly var world = ref Transform.WorldNow;
-            middle = Vector3.Transform(mesh.Bounds.Center, world);
-            var size = mesh.Bounds.Size / 2 + new Vector3(mesh.Joints.Length > 0 ? MovingRoom : 0);
-            half = Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * size.X
-                + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * size.Y
-                + Vector3.Abs(new Vector3(world.M31, world.M32, world.M33)) * size.Z;
-        }
+        Measure(mesh);
         return room.Touches(middle, half);
+    }
+
+    internal override Vector3 Middle
+    {
+        get
+        {
+            if (mesh == null)
+                return base.Middle;
+            Measure(mesh);
+            return middle;
+        }
+    }
+
+    private void Measure(Mesh mesh)
+    {
+        if (boundsPlace == Transform.Version)
+            return;
+        boundsPlace = Transform.Version;
+        ref readonly var world = ref Transform.WorldNow;
+        middle = Vector3.Transform(mesh.Bounds.Center, world);
+        var size = mesh.Bounds.Size / 2 + new Vector3(mesh.Joints.Length > 0 ? MovingRoom : 0);
+        half = Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * size.X
+            + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * size.Y
+            + Vector3.Abs(new Vector3(world.M31, world.M32, world.M33)) * size.Z;
     }
 
     internal override void Draw(IGraphicsDevice device, in ViewPoint view)

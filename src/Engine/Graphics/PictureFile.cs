@@ -13,7 +13,11 @@ public sealed record PictureFile(int Width, int Height)
     /// <summary>One that was read has the smaller ones behind it; the main thread only hands them on.</summary>
     private readonly byte[] sizes = [];
 
+    private readonly bool isOpaque;
+
     public PictureFile(int width, int height, byte[] pixels) : this(width, height) => sizes = pixels;
+
+    private PictureFile(int width, int height, byte[] pixels, bool isOpaque) : this(width, height, pixels) => this.isOpaque = isOpaque;
 
     public ReadOnlySpan<byte> Pixels => sizes.AsSpan(0, Width * Height * 4);
 
@@ -29,15 +33,16 @@ public sealed record PictureFile(int Width, int Height)
             pixels = ImageResult.FromMemory(file, ColorComponents.RedGreenBlueAlpha).Data;
             Array.Resize(ref pixels, whole);
         }
-        Texture.Premultiply(pixels.AsSpan(0, length));
+        var isOpaque = !Texture.Premultiply(pixels.AsSpan(0, length));
         SmallerPictures.Fill(size.Width, size.Height, pixels);
-        return new PictureFile(size.Width, size.Height, pixels);
+        return new PictureFile(size.Width, size.Height, pixels, isOpaque);
     }
 
     public Texture ToTexture(string name, bool repeats = false)
     {
         var texture = repeats ? Texture.Tile(Width, Height, sizes) : Texture.FromPremultiplied(Width, Height, sizes, smooth: true);
         texture.Name = name;
+        texture.IsOpaque = isOpaque;
         return texture;
     }
 

@@ -44,6 +44,9 @@ public sealed class QuadBatch : DeviceAsset
     internal bool IsKept;
     internal int Arrival;
 
+    /// <summary>What `InterfaceCover` has found in it when it had that version.</summary>
+    internal (int Version, int Quad, Vector2 Low, Vector2 High) Cover = (-1, -1, default, default);
+
     public Texture Texture = Texture.White;
     public Material Material = Material.Sprite;
 

@@ -54,12 +54,17 @@ public static class RenderPipeline
         Light.Shine();
         var cameras = Camera.All;
         var mask = Layers.All;
+        for (var i = 0; i < cameras.Count; i++)
+            if (cameras[i].TargetTexture is not { IsDestroyed: false })
+                mask = cameras[i].CullingMask;
+        // Behind a menu that fills the window nobody sees what the cameras do.
+        var isHidden = InterfacePass.Hides(mask);
         var isDrawn = false;
         Captures.TryDequeue(out var capture);
         // The game's picture is a texture only where somebody copies from it.
         var (width, height) = (Math.Max(1, (int)((RenderWidth > 0 ? RenderWidth : Screen.Width) * Supersampling * Share)),
             Math.Max(1, (int)((RenderHeight > 0 ? RenderHeight : Screen.Height) * Supersampling * Share)));
-        var hasGlow = AllowsPostProcessing && WantsPostProcessing(cameras);
+        var hasGlow = AllowsPostProcessing && !isHidden && WantsPostProcessing(cameras);
         var isDirect = capture is null && !hasGlow && !SmoothesPicture && InterfacePass.IsDirect
             && !InterfacePass.PassSettings.GrabRTBeforeUI && width == Screen.Width && height == Screen.Height;
         if (!isDirect)
@@ -73,9 +78,10 @@ public static class RenderPipeline
                 device.Resolve(own.Handle);
                 continue;
             }
+            if (isHidden)
+                continue;
             Draw(device, camera, isDirect ? 0 : game!.Handle, width, height, isFirst: !isDrawn);
             isDrawn = true;
-            mask = camera.CullingMask;
         }
         ShadowMap.Forget();
         if (isDrawn && !isDirect)

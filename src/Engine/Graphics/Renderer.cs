@@ -97,6 +97,9 @@ public abstract class Renderer : Behaviour
     /// <summary>False only when nothing of it can be in there.</summary>
     internal virtual bool IsSeen(in Frustum room) => true;
 
+    /// <summary>Solid things are drawn by its distance: what lies behind others then costs little.</summary>
+    internal virtual Vector3 Middle => Transform.WorldNow.Translation;
+
     internal virtual void Draw(IGraphicsDevice device, in ViewPoint view)
     {
     }

@@ -32,7 +32,8 @@ internal static class ShadowMap
     /// <summary>For the cameras that follow.</summary>
     public static void Draw(IGraphicsDevice device, Camera camera)
     {
-        var size = Lighting.ShadowResolution;
+        // Each point costs time without a graphics card, and nobody sees a quarter less of them.
+        var size = Machine.HasGraphicsCard ? Lighting.ShadowResolution : Lighting.ShadowResolution * 3 / 4;
         if (size <= 0 || Lighting.ShadowDistance <= 0)
         {
             Forget();

@@ -14,6 +14,7 @@ public sealed class Texture : DeviceAsset
         Width = width;
         Height = height;
         Kind = kind;
+        IsWhite = width == 1 && height == 1 && pixels.Length >= 4 && !pixels[..4].ContainsAnyExcept(byte.MaxValue);
         DeviceNumber = Graphics.Device?.CreateTexture(width, height, kind, smooth, pixels) ?? 0;
         if (DeviceNumber != 0)
             BytesOnCard += Bytes;
@@ -37,6 +38,12 @@ public sealed class Texture : DeviceAsset
 
     public int Handle => DeviceNumber;
 
+    /// <summary>What it is laid over keeps its own colours, so that nothing needs to be read from it.</summary>
+    public bool IsWhite { get; private set; }
+
+    /// <summary>Nothing is seen through any of its points, as far as is known.</summary>
+    internal bool IsOpaque { get => IsWhite || field; set; }
+
     /// <summary>One white pixel.</summary>
     public static Texture White
     {
@@ -54,7 +61,7 @@ public sealed class Texture : DeviceAsset
         if (rgba.Length != width * height * 4)
             throw new ArgumentException($"{rgba.Length} bytes are no picture of {width} x {height}.", nameof(rgba));
         if (!HasAlpha(rgba))
-            return new Texture(width, height, TextureKind.Picture, smooth, rgba);
+            return new Texture(width, height, TextureKind.Picture, smooth, rgba) { IsOpaque = true };
         var pixels = (byte[])rgba.Clone();
         Premultiply(pixels);
         return FromPremultiplied(width, height, pixels, smooth);
@@ -85,6 +92,7 @@ public sealed class Texture : DeviceAsset
             throw new ArgumentException($"{width} x {height} pixels at {x},{y} don't fit a texture of {Width} x {Height}.");
         if (DeviceNumber == 0 || width == 0 || height == 0)
             return;
+        IsWhite = IsOpaque = false;
         pixels = pixels[..(width * height * size)];
         if (size == 1 || !HasAlpha(pixels))
         {
@@ -98,18 +106,21 @@ public sealed class Texture : DeviceAsset
         ArrayPool<byte>.Shared.Return(copy);
     }
 
-    /// <summary>Filtered edges would else take the colour that hides behind transparent pixels.</summary>
-    internal static void Premultiply(Span<byte> rgba)
+    /// <summary>Filtered edges would else take the colour that hides behind transparent pixels. False if there are none.</summary>
+    internal static bool Premultiply(Span<byte> rgba)
     {
+        var isChanged = false;
         for (var i = 0; i < rgba.Length; i += 4)
         {
             int alpha = rgba[i + 3];
             if (alpha == 255)
                 continue;
+            isChanged = true;
             rgba[i] = (byte)((rgba[i] * alpha + 127) / 255);
             rgba[i + 1] = (byte)((rgba[i + 1] * alpha + 127) / 255);
             rgba[i + 2] = (byte)((rgba[i + 2] * alpha + 127) / 255);
         }
+        return isChanged;
     }
 
     private static bool HasAlpha(ReadOnlySpan<byte> rgba)

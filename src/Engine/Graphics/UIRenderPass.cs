@@ -62,6 +62,20 @@ public sealed class UIRenderPass
     /// <summary>Nothing needs the finished picture in a texture, so everything may be drawn straight into the window.</summary>
     internal bool IsDirect => !BloomSettings.Enable && Size == (Screen.Width, Screen.Height);
 
+    /// <summary>The interface lets nothing of the game's picture through, and nobody asks for a copy of it.</summary>
+    internal bool Hides(int cameraMask)
+    {
+        if (PassSettings.GrabRTBeforeUI)
+            return false;
+        var (width, height) = Size;
+        var projection = GetProjectionMatrixByAspect((float)width / height, out _);
+        return InterfaceCover.Find(InterfaceRenderer.Sorted(), MaskFor(cameraMask), HalfSeen(projection)).Batch >= 0;
+    }
+
+    private int MaskFor(int cameraMask) => InterfaceMask & (cameraMask & VisibleLayers | AlwaysVisibleMask);
+
+    private static Vector2 HalfSeen(in Matrix4x4 projection) => new(1 / projection.M11, 1 / projection.M22);
+
     /// <summary>
     /// Without `game` the cameras have drawn into the window already, if there are any. `cameraMask` is what the last one draws.
     /// </summary>
@@ -85,7 +99,7 @@ public sealed class UIRenderPass
             RenderPipeline.Blit(device, game, PostProcess.Material);
 
         var projection = GetProjectionMatrixByAspect((float)width / height, out _);
-        DrawLayers(device, models, InterfaceMask & (cameraMask & VisibleLayers | AlwaysVisibleMask), projection);
+        DrawLayers(device, models, MaskFor(cameraMask), projection);
         if (BloomSettings.Enable)
             bloom.Draw(device, unbloomed!, output!, BloomSettings);
         if (LetterBoxMask != 0)
@@ -108,9 +122,10 @@ public sealed class UIRenderPass
         var view = new ViewPoint(default, Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ);
         pass.Prepare(device, view, mask);
         device.SetView(projection, default, projection.M22);
-        var run = 0;
         var batches = InterfaceRenderer.Sorted();
-        for (var i = 0; i < batches.Count; i++)
+        var (cover, quad) = InterfaceCover.Find(batches, mask, HalfSeen(projection));
+        var run = cover < 0 ? 0 : pass.Skip(batches[cover].Queue + 1);
+        for (var i = Math.Max(0, cover); i < batches.Count; i++)
         {
             var batch = batches[i];
             if (batch.QuadCount == 0 || !Layers.Holds(mask, batch.Layer))
@@ -120,7 +135,8 @@ public sealed class UIRenderPass
             // Pictures lie flat, and models reach out of the plane: what comes later covers them all the same.
             if (run != before)
                 device.Clear(null, depth: true);
-            device.Draw(batch.Call(device, 0, batch.QuadCount));
+            var first = i == cover ? quad : 0;
+            device.Draw(batch.Call(device, first, batch.QuadCount - first));
         }
         pass.Draw(device, view, run);
     }

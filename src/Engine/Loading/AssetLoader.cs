@@ -277,10 +277,13 @@ public static class AssetLoader
     private static string Text(byte[] bytes) =>
         Encoding.UTF8.GetString(bytes.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? bytes.AsSpan(3) : bytes);
 
-    /// <summary>Over when the collector has been through and what it found was freed.</summary>
+    /// <summary>
+    /// Over when the collector has been through and what it found was freed. Only pictures on the graphics card wait for that: without any,
+    /// the runtime knows best when to look.
+    /// </summary>
     private sealed class Collection : IWaitable
     {
-        private readonly Task work = Task.Run(static () =>
+        private readonly Task work = Texture.BytesOnCard == 0 ? Task.CompletedTask : Task.Run(static () =>
         {
             GC.Collect();
             GC.WaitForPendingFinalizers();

@@ -39,15 +39,25 @@ public static class SafeFile
 {
     private static int writes;
 
-    /// <summary>Writes beside and renames, so that a reader finds the old file or the new one, never half of one.</summary>
-    public static void Replace(string path, ReadOnlySpan<byte> bytes)
+    private const UnixFileMode OfUserAlone = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+
+    /// <summary>
+    /// Writes beside and renames, so that a reader finds the old file or the new one, never half of one. No other user of the machine may
+    /// read what is secret, not even for a moment.
+    /// </summary>
+    public static void Replace(string path, ReadOnlySpan<byte> bytes, bool isSecret = false)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         // Two threads may replace the same file at once; the last one wins.
         var beside = $"{path}.{Environment.ProcessId}-{Interlocked.Increment(ref writes)}.new";
+        var options = new FileStreamOptions { Mode = isSecret ? FileMode.CreateNew : FileMode.Create, Access = FileAccess.Write, Share = FileShare.None };
+        if (isSecret && !OperatingSystem.IsWindows())
+            options.UnixCreateMode = OfUserAlone;
+        if (isSecret)
+            File.Delete(beside);
         try
         {
-            using (var file = new FileStream(beside, FileMode.Create, FileAccess.Write, FileShare.None))
+            using (var file = new FileStream(beside, options))
             {
                 file.Write(bytes);
                 file.Flush(flushToDisk: true);
@@ -61,14 +71,18 @@ public static class SafeFile
         }
     }
 
-    public static void Replace(string path, string text) => Replace(path, System.Text.Encoding.UTF8.GetBytes(text));
+    public static void Replace(string path, string text, bool isSecret = false) =>
+        Replace(path, System.Text.Encoding.UTF8.GetBytes(text), isSecret);
+
+    /// <summary>Always true where the system keeps no such marks.</summary>
+    public static bool IsSecret(string path) => OperatingSystem.IsWindows() || (File.GetUnixFileMode(path) & ~OfUserAlone) == 0;
 
     /// <summary>For what the program can go on without: that it couldn't be written stands in the log alone.</summary>
-    public static bool TryReplace(string path, string text)
+    public static bool TryReplace(string path, string text, bool isSecret = false)
     {
         try
         {
-            Replace(path, text);
+            Replace(path, text, isSecret);
             return true;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -35,16 +35,24 @@ public static class Machine
 
     public static int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    /// <summary>Names this installation and nothing else; made at its first use and kept with the player's data.</summary>
+    /// <summary>
+    /// Names this installation and nothing else; made at its first use and kept with the player's data. A device logs in with it, so it is
+    /// the user's alone.
+    /// </summary>
     public static string DeviceId
     {
         get
         {
             var file = Path.Combine(Folders.Persistent, "device-id");
             if (File.Exists(file) && File.ReadAllText(file).Trim() is { Length: 32 } known)
+            {
+                // The first versions let everybody read it.
+                if (!SafeFile.IsSecret(file))
+                    SafeFile.TryReplace(file, known, isSecret: true);
                 return known;
+            }
             var made = Guid.NewGuid().ToString("N");
-            SafeFile.Replace(file, made);
+            SafeFile.Replace(file, made, isSecret: true);
             return made;
         }
     }

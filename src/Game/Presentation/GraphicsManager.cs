@@ -60,7 +60,9 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
             return;
         isInitialized = true;
         PassSettings.GrabRTBeforeUI = false;
-        ApplyOptions(DeviceSaveDataRepository.Instance.Get<DeviceOption>());
+        var option = DeviceSaveDataRepository.Instance.Get<DeviceOption>();
+        option.RaisePicture();
+        ApplyOptions(option);
     }
 
     public void ApplyOptions(DeviceOption? deviceOption)

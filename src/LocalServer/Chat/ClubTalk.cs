@@ -24,7 +24,7 @@ internal sealed class ClubTalk(ChatServer chat, Func<DateTime> clock) : IDisposa
     private readonly Dictionary<string, List<Voice>> voices = [];
     private readonly List<(DateTime Due, string Room, string Occasion)> waiting = [];
     private readonly Dictionary<string, DateTime> nextLine = [];
-    private Timer? timer;
+    private IDisposable? timer;
 
     private static Line[] Read()
     {
@@ -47,7 +47,7 @@ internal sealed class ClubTalk(ChatServer chat, Func<DateTime> clock) : IDisposa
         {
             voices[room] = members;
             chat.Heard ??= Answer;
-            timer ??= new Timer(_ => Speak(), null, TimeSpan.FromSeconds(1), TimeSpan.FromSeconds(1));
+            timer ??= Beside.Repeat("The clubs' talk", TimeSpan.FromSeconds(1), Speak);
         }
     }
 

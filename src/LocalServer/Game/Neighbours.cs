@@ -102,7 +102,7 @@ internal sealed record Neighbour(int Index, string Name, Language Language, long
         CharacterCount = Math.Min(Students.Count, 4 + Index),
         LastNormalCampaignClearStageId = Cleared(StageDifficulty.Normal, LevelAt(now) / 2),
         LastHardCampaignClearStageId = Cleared(StageDifficulty.Hard, LevelAt(now) / 2 - 6),
-        AssistCharacterDBs = [.. Lent(EchelonType.Raid, now)],
+        AssistCharacterDBs = [.. new[] { EchelonType.Raid, EchelonType.TimeAttack, EchelonType.EventContent }.SelectMany(type => Lent(type, now))],
     };
 
     private static long? Cleared(StageDifficulty difficulty, int count)

@@ -16,7 +16,7 @@ public sealed class SpeechTests : IDisposable
     {
         GameLoop.Reset();
         Entry.Register();
-        AssetLoader.Source = new BuiltContent();
+        AssetLoader.Source = BuiltContent.First;
         SampleBattle.LoadTables();
     }
 

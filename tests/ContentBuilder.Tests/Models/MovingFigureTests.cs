@@ -17,7 +17,7 @@ public sealed class MovingFigureTests : IDisposable
     {
         GameLoop.Reset();
         Entry.Register();
-        AssetLoader.Source = new BuiltContent();
+        AssetLoader.Source = BuiltContent.First;
         SampleBattle.LoadTables();
         foreach (var id in DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter())
         {

@@ -59,7 +59,7 @@ public sealed class AccessorTests : IDisposable
                 .Where(method => !method.IsGenericMethod && !method.IsVirtual && !method.Name.StartsWith("set_")))
                 for (var round = 0; round < Rounds; round++)
                 {
-                    var arguments = question.GetParameters().Select(parameter => Pick(parameter.ParameterType)).ToArray();
+                    var arguments = question.GetParameters().Select(Pick).ToArray();
                     try
                     {
                         foreach (var _ in question.Invoke(accessor, arguments) as IEnumerable ?? "")
@@ -91,6 +91,10 @@ public sealed class AccessorTests : IDisposable
         else if ((known.TryGetValue(value.GetType(), out var values) ? values : known[value.GetType()] = []).Count < 400)
             known[value.GetType()].Add(value);
     }
+
+    /// <summary>Nothing can be bought a hundred million times, as a limit that is some row's id would say.</summary>
+    private object? Pick(ParameterInfo parameter) => Pick(parameter.ParameterType) is var value && value is long limit
+        && parameter.Name!.EndsWith("Limit", StringComparison.Ordinal) ? Math.Min(limit, 1000) : value;
 
     /// <summary>Null for what an accessor gives out, and for what the world has none of.</summary>
     private object? Pick(Type type) => known.TryGetValue(type, out var values) ? values[random.Next(values.Count)]

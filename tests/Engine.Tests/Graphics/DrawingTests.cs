@@ -87,6 +87,34 @@ public sealed class DrawingTests : IDisposable
         Assert.Equal([red, red, blue], Draw().Select(static call => call.Call.Texture));
     }
 
+    /// <summary>A menu's ground hides what lies below it and what the cameras see, as long as nothing shines through.</summary>
+    [Theory]
+    [InlineData(3f, 255, 0, "cover over", "it fills the window")]
+    [InlineData(0.9f, 255, 0, "scene below cover over", "its edge lies within the window")]
+    [InlineData(3f, 200, 0, "scene below cover over", "it is a little transparent")]
+    [InlineData(3f, 255, 1, "scene below cover over", "a part of it is cut off")]
+    public void What_a_menu_hides_is_not_drawn(float half, byte alpha, int clips, string expected, string why)
+    {
+        Camera();
+        var things = new Dictionary<Texture, string> { [blue] = "scene", [red] = "below", [Texture.White] = "cover" };
+        Sprite(blue, 1);
+        Add(3000, red, 1);
+        Add(3001, Texture.White, half).ClipCount = clips;
+        things[Add(3002, Texture.Blank(1, 1), 0.1f).Texture] = "over";
+
+        var seen = Draw().Select(call => call.Call.Texture is Texture texture ? things.GetValueOrDefault(texture) : null).OfType<string>();
+        Assert.True(string.Join(' ', seen) == expected, $"{why}: {string.Join(' ', seen)}");
+
+        QuadBatch Add(int queue, Texture texture, float size)
+        {
+            var batch = new QuadBatch { Queue = queue, QuadCount = 1, Texture = texture };
+            batch.Vertices = [.. new[] { (-size, -size), (-size, size), (size, size), (size, -size) }.Select(corner =>
+                new QuadVertex { Position = new Vector3(corner.Item1, corner.Item2, 0), Color = (uint)alpha << 24 | 0xFFFFFF })];
+            InterfaceRenderer.Add(batch);
+            return batch;
+        }
+    }
+
     [Fact]
     public void Letter_box_bars_are_seen_over_bloom()
     {

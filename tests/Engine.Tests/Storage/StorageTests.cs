@@ -24,6 +24,19 @@ public sealed class StorageTests : IDisposable
             Assert.Throws<UnauthorizedAccessException>(() => Folders.Inside(Folders.Persistent, name));
     }
 
+    /// <summary>A device logs in with it.</summary>
+    [Fact]
+    public void No_other_user_of_the_machine_reads_what_names_it()
+    {
+        if (OperatingSystem.IsWindows())
+            return;
+        var (made, file) = (Machine.DeviceId, Path.Combine(Folders.Persistent, "device-id"));
+        Assert.True(SafeFile.IsSecret(file));
+        // As the first versions wrote it.
+        File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead);
+        Assert.Equal((made, true), (Machine.DeviceId, SafeFile.IsSecret(file)));
+    }
+
     [Fact]
     public void Settings_survive_a_restart_and_a_damaged_file_is_kept()
     {

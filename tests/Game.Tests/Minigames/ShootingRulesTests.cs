@@ -22,7 +22,7 @@ public sealed class ShootingRulesTests : IDisposable
         SampleBattle.LoadTables();
         DataManager.LoadDataFromAsset<MiniGameShootingData>();
         DataManager.Need<MiniGameShootingData>().DataPreprocessing();
-        AssetLoader.Source = new BuiltContent();
+        AssetLoader.Source = BuiltContent.First;
         run = MGSManager.Instance;
         run.Prepare(MGSManager.CreateSetting(82203, Student, 822001));
         new SceneObject("0").AddComponent<Section>();

@@ -19,7 +19,7 @@ public sealed class ShootingRunTests : IDisposable
         SampleBattle.LoadTables();
         DataManager.LoadDataFromAsset<MiniGameShootingData>();
         DataManager.Need<MiniGameShootingData>().DataPreprocessing();
-        AssetLoader.Source = new BuiltContent();
+        AssetLoader.Source = BuiltContent.First;
     }
 
     public void Dispose() => world.Dispose();

@@ -94,6 +94,37 @@ public sealed class PictureOptionTests : ScreenTest
                 RenderPipeline.SmoothesPicture, RenderPipeline.HasSmoothEdges));
     }
 
+    [Theory]
+    [InlineData("llvmpipe (LLVM 19, 256 bits)", Resolution.High, "without a card nobody had chosen the smaller picture")]
+    [InlineData("Radeon", Resolution.Normal, "with one the player had")]
+    [InlineData("", Resolution.Normal, "the window is not yet open, and the next start asks again")]
+    public void An_older_devices_picture_is_raised_once(string device, Resolution expected, string why)
+    {
+        File.WriteAllText(Path.Combine(Folders.Persistent, nameof(DeviceOption)), """{"IsInitialized":true,"Resolution":2}""");
+        Machine.GraphicsDevice = device;
+        try
+        {
+            Assert.Equal(expected, Start());
+            Assert.True(DeviceOption.IsSettled == (device != ""), why);
+            var option = DeviceSaveDataRepository.Instance.Get<DeviceOption>();
+            option.Resolution = Resolution.Normal;
+            option.Save();
+            Assert.True(Start() == Resolution.Normal, "a later choice stays");
+        }
+        finally
+        {
+            Machine.GraphicsDevice = "";
+        }
+
+        static Resolution Start()
+        {
+            DeviceSaveDataRepository.Instance.Initialize();
+            var option = DeviceSaveDataRepository.Instance.Get<DeviceOption>();
+            option.RaisePicture();
+            return option.Resolution;
+        }
+    }
+
     [Fact]
     public void Of_several_shadow_distances_the_newest_holds_until_it_is_released()
     {

@@ -81,7 +81,7 @@ public sealed class CafeRoomTests : SampleScreenTest
         {
             Drag(PixelOf(piece.Transform.Position), PixelOf(terrain.PlaceOf(cell)));
             Assert.InRange(Vector2.Distance(piece.FurnitureObject.Position, new(cell.Item1, cell.Item2)), 0, 1);
-            Assert.Equal(isFree, furniture.CanDeployAsset(piece));
+            Assert.Equal((isFree, isFree), (furniture.CanDeployAsset(piece), cafe.bottomCenterMenu.putHere.IsActive));
         }
         // A second finger ends it where it is; the bag has it again when the player thinks better of it.
         var place = piece.FurnitureObject.Position;
@@ -98,6 +98,19 @@ public sealed class CafeRoomTests : SampleScreenTest
         World.Frames(30);
         Assert.Equal((count, CafeInputHandler.CafeInputState.Default), (furniture.Visuals.Count(), cafe.CurrentState));
         Assert.True(students.Characters.All(static student => student.SceneObject.ActiveSelf));
+    }
+
+    [Fact]
+    public void A_room_that_was_moved_away_comes_back_for_what_is_taken_out()
+    {
+        const long Chair = 11;
+        ClosePopups();
+        var camera = UIManager.Instance.CurrentCamera!.Transform;
+        var home = camera.Position;
+        camera.Position += new Vector3(0, 9, 0);
+        cafe.InputHandler!.TryDeployFurnitureFromInventory(Chair);
+        Assert.True(World.Until(() => cafe.SelectedFurnitureServerId != FurnitureObject.InvalidId, 5));
+        Assert.Equal(home, camera.Position);
     }
 
     [Fact]

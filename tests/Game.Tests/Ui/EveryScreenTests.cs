@@ -134,9 +134,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
         SampleBattle.LoadTables();
         ClientSaveDataRepository.Instance.Initialize();
-        Folders.BuiltIn = World.Folder;
-        Directory.CreateDirectory(Path.Combine(World.Folder, "Table"));
-        File.WriteAllBytes(Path.Combine(World.Folder, "Table", "LocalizeCodeInBuildExcelTable.bytes"), sample.FirstTexts);
+        Folders.BuiltIn = WorldBuilder.PackBuiltIn();
         DataManager.LoadDataFromAsset<LocalizeInBuildData>();
         ScreenLooks.Prepare();
     }
@@ -449,7 +447,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
 }
 
 [Collection(World.Collection)]
-public sealed class EveryScreenWithoutAssetsTests : EveryScreen
+public sealed class EveryScreenWithoutAssetsTests : EveryScreen, IClassFixture<SampleWorld>
 {
     /// <summary>Tables and the player's choices are read before there is a lobby; pictures and sounds may fail at any time.</summary>
     public EveryScreenWithoutAssetsTests()
@@ -458,13 +456,6 @@ public sealed class EveryScreenWithoutAssetsTests : EveryScreen
         ClientSaveDataRepository.Instance.Initialize();
         DeviceSaveDataRepository.Instance.Initialize();
         SampleAccount.KnowStories();
-    }
-
-    public override void Dispose()
-    {
-        DataManager.Initialize();
-        base.Dispose();
-        GC.SuppressFinalize(this);
     }
 
     [Theory]

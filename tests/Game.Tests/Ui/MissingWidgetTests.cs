@@ -127,7 +127,7 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         UIPopup_CraftTicketUse UIPopup_Option_Desc UIRecipeItemCard UITSSCard UITSSCard_1DUnit UITSSCard_2DUnit
         UITSSGrowth_LevelUpEstimation UITSSGrowth_TranscendneceEstimation UITSSInventory UITSSList_1D UITSSList_2D
         UITSSRedDot UITagElement UITagGrid UITextureMask UITextureTweenUV UITitleAlertPopup UITutorialDeley UITutorialHexa
-        UITutorialToggle UIWorldRaidAniPlayer_821 UIWorldRaidAniPlayer_823 UIWorldRaidZoneBalloonPhaseGroup WidgetAlpha
+        UITutorialToggle WidgetAlpha
         WidgetSizeModifier WidgetToFullscreen WidgetsPositionSetter ZorvDebugButton ZorvTweenPosition ZorvTweenRotation
         """)];
 
@@ -159,8 +159,6 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         UIStatDetailSlot: StatCorrectionValue
         UITSSInfo: TSSCard
         UITop: optionButton
-        UIUserInfoTab_Assist: scrollView
-        UIWorldRaidZoneBalloon: DisableBossPortrait
         """)];
 
     /// <summary>`Class: field field` stands for fields, a name alone for a class.</summary>

@@ -6,9 +6,7 @@ namespace Zorv.Game.Tests;
 /// <summary>The sample world's tables, texts and pictures.</summary>
 public sealed class SampleWorld : IDisposable
 {
-    public AssetSource Assets { get; } = new BuiltContent();
-
-    public byte[] FirstTexts { get; } = new WorldTables().Write(TableCatalog.Find("LocalizeCodeInBuild")!);
+    public AssetSource Assets => BuiltContent.First;
 
     public void Dispose()
     {

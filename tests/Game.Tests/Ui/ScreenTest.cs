@@ -63,39 +63,41 @@ public abstract class ScreenTest : IDisposable
     protected sealed class TestScreens : AssetSource
     {
         private static readonly string Folder = Path.Combine(Content, "ui");
-        private readonly Dictionary<string, AssetEntry> entries = [];
-        private readonly Dictionary<string, string> texts = [];
 
-        public TestScreens()
+        /// <summary>Hundreds of files, which are read once for all tests.</summary>
+        private static readonly Dictionary<string, (string Kind, string Text)> Usual = ReadAll();
+
+        private readonly Dictionary<string, (string Kind, string Text)> files = new(Usual);
+
+        private static Dictionary<string, (string Kind, string Text)> ReadAll()
         {
+            var all = new Dictionary<string, (string Kind, string Text)>();
             var screens = Path.Combine(Folder, "screens");
             foreach (var file in Directory.EnumerateFiles(screens, "*.ui", SearchOption.AllDirectories))
-                Add("ui/" + Path.ChangeExtension(Path.GetRelativePath(screens, file), null).Replace('\\', '/'), "ui",
-                    File.ReadAllText(file));
+                Take("ui/" + Path.ChangeExtension(Path.GetRelativePath(screens, file), null).Replace('\\', '/'), "ui", file);
             foreach (var file in Directory.EnumerateFiles(Path.Combine(Folder, "parts"), "*.ui"))
-                Add("ui/parts/" + Path.GetFileNameWithoutExtension(file), "ui", File.ReadAllText(file));
-            Add("ui/styles", "txt", File.ReadAllText(Path.Combine(Folder, "styles")));
-            Add("ui/texts", "txt", File.ReadAllText(Path.Combine(Folder, "texts")));
+                Take("ui/parts/" + Path.GetFileNameWithoutExtension(file), "ui", file);
+            Take("ui/styles", "txt", Path.Combine(Folder, "styles"));
+            Take("ui/texts", "txt", Path.Combine(Folder, "texts"));
+            return all;
+
+            void Take(string address, string kind, string file) => all[address.ToLowerInvariant()] = (kind, File.ReadAllText(file));
         }
 
-        public void Add(string address, string kind, string text)
-        {
-            address = address.ToLowerInvariant();
-            entries[address] = new AssetEntry(address, kind, address);
-            texts[address] = text;
-        }
+        public void Add(string address, string kind, string text) => files[address.ToLowerInvariant()] = (kind, text);
 
-        public void Remove(string address) => entries.Remove(address);
+        public void Remove(string address) => files.Remove(address);
 
-        public IEnumerable<string> Addresses => entries.Keys;
+        public IEnumerable<string> Addresses => files.Keys;
 
         public static bool HasTemplate(string screen) => File.Exists(Path.Combine(Folder, "screens", screen + ".ui"));
 
-        public override AssetEntry? Find(string address) => entries.GetValueOrDefault(address);
+        public override AssetEntry? Find(string address) =>
+            files.TryGetValue(address, out var file) ? new(address, file.Kind, address) : null;
 
         public override IEnumerable<AssetEntry> WithLabel(string label) => [];
 
-        public override byte[] Read(AssetEntry entry) => Encoding.UTF8.GetBytes(texts[entry.Address]);
+        public override byte[] Read(AssetEntry entry) => Encoding.UTF8.GetBytes(files[entry.Address].Text);
     }
 }
 

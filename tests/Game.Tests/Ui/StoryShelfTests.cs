@@ -103,7 +103,7 @@ public sealed class StoryShelfTests : SampleScreenTest
             if (isOffered)
                 screen.buttons.OnClickHideUIs();
             screen.OnAndroidBackButton();
-            Assert.Equal(isOffered, World.Until(() => Manager.IsOpened<UIPopup_ScenarioSkip>(), isOffered ? 10 : 1));
+            Assert.Equal(isOffered, World.Within(isOffered ? 10 : 1, () => Manager.IsOpened<UIPopup_ScenarioSkip>()));
         }
     }
 

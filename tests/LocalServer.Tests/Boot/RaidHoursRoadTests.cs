@@ -48,14 +48,16 @@ public sealed class RaidHoursRoadTests : PlayerAtHome
         Rest();
         Assert.StartsWith("6/", Tickets, StringComparison.Ordinal);
 
-        // The first call that is refused says so, and the lobby shows what is true.
-        Come(new(2026, 3, 6, 4, 0, 5));
-        Rest();
+        // A player that still chooses a team is refused, and finds the lobby as it is by then.
         Row.EnterButton.Tap();
         Await(Stands<UIPopup_RaidEnter>);
         The<UIPopup_RaidEnter>().EnterButton.Tap();
         Await(static () => Stands<UIFormation>() && The<UIFormation>().UIEchelonInfo is { Init: true, SavesRunning: 0 });
+        Come(new(2026, 3, 6, 4, 0, 5));
         The<UIFormation>().Tap("ActionButton");
+        // The team has room for others.
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
         Await(Stands<UIPopup_RaidEnterCheck>);
         The<UIPopup_RaidEnterCheck>().OkButton.Tap();
         Await(Stands<UIPopup_System>);
@@ -64,6 +66,11 @@ public sealed class RaidHoursRoadTests : PlayerAtHome
         if (Stands<UIFormation>())
             The<UIFormation>().OnAndroidBackButton();
         Await(static () => IsAtRest && The<UIRaidLobby>().SettlementObject.ActiveInHierarchy);
+        Rest();
+
+        // The settlement ends without a touch.
+        Come(ZorvAccount.Instance.RaidObject.RaidLobbyInfo!.SettlementEndDate.AddSeconds(5));
+        Await(static () => IsAtRest && The<UIRaidLobby>().EmptyObject.ActiveInHierarchy);
         Rest();
     }
 

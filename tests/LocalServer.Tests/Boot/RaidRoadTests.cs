@@ -146,6 +146,9 @@ public sealed class RaidRoadTests : PlayerAtHome
         The<UIFormation>().TabController.SetTab(team);
         Await(() => IsReady() && The<UIFormation>().UIEchelonInfo.EchelonEntityId == team + 1);
         The<UIFormation>().Tap("ActionButton");
+        // Somebody else could come, too.
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
     }
 
     private void SeeVictory()

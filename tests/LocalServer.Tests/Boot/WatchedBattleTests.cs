@@ -21,7 +21,7 @@ public sealed class WatchedBattleTests : IDisposable
             && fight.BattleState == BattleSceneState.InBattle;
         Screen.Resize(1280, 720);
         Folders.BuiltIn = SampleWorld.Built.BuiltIn;
-        AssetLoader.Source = new BuiltContent();
+        AssetLoader.Source = BuiltContent.First;
         SampleBattle.LoadTables();
         Entry.Register();
         UIManager.CanInputLayer.ForceTouchOn();
@@ -603,6 +603,54 @@ public sealed class WatchedBattleTests : IDisposable
             Assert.False(Playing(other));
             Await(() => !Playing(end), 4);
         }
+    }
+
+    /// <summary>Else nobody would see what a healer does.</summary>
+    [Fact]
+    public void An_icon_breaks_when_its_effect_is_dispelled_and_is_gone_when_it_has_run_out()
+    {
+        Begin("Street_1", ["Ren", "Kaya", "Tomo", "Mirae"]);
+        Await(static () => Scene.LogicFrame > 5);
+        var icons = Scene.ActorComponent.FindActor(Fighter.EntityId)!.HPBar!.BuffIcons!.buffIconContents;
+        foreach (var isDispelled in new[] { false, true })
+        {
+            Fighter.StatusProcessor!.Add(new((StatusAddEffect)Make(new StatusAddEffectData
+            {
+                Category = LogicEffectCategory.CrowdControl,
+                TargetStatus = HeroStatus.Stunned,
+                Duration = isDispelled ? 60_000 : 1000,
+                CommonVisualId = "Stun",
+                Dispellable = true,
+            }, "Stun")));
+            Await(() => Array.Exists(icons, IsShown), 2);
+            var icon = Array.Find(icons, IsShown)!;
+            if (isDispelled)
+                Fighter.Dispel(LogicEffectCategory.CrowdControl, 1, Fighter.StatusProcessor);
+            var hasBroken = false;
+            Await(() =>
+            {
+                hasBroken |= icon.iconPieceRemove[0].SceneObject.ActiveInHierarchy;
+                return !IsShown(icon);
+            }, 3);
+            Assert.Equal(isDispelled, hasBroken);
+        }
+
+        static bool IsShown(BuffIconContent icon) => icon.SceneObject.ActiveInHierarchy && icon.iconSprite.SpriteName == "Buff_Stun";
+    }
+
+    /// <summary>Whether she aims at somebody or at a place, and also from afar.</summary>
+    [Fact]
+    public void Students_bring_music_to_their_great_skills()
+    {
+        Begin("Harbour_2", ["Ren", "Tomo", "Mirae", "Oriel", "Juno", "Pell"], level: 12, isAuto: true);
+        var heard = new HashSet<string>();
+        Await(() =>
+        {
+            if (Scenes.FindAll<EXSKillBGMController>().Any(static mixer => mixer.IsAlive))
+                heard.UnionWith(Scenes.FindAll<EXSkillBGMPlay>().Select(static piece => piece.Name));
+            return heard.Count >= 5 || Scene.Battle!.GameState == BattleLogicState.Finished;
+        }, 300);
+        Assert.True(heard.Count >= 5, string.Join(", ", heard));
     }
 
     /// <summary>Voices are downloaded, so she is given some.</summary>

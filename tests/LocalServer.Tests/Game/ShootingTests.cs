@@ -152,11 +152,11 @@ public sealed class ShootingTests : IDisposable
         Assert.Equal([NotificationEventReddot.MiniGameMissionComplete], Signs());
         Enter(Hard);
         End(Run(5, isWin: true, Hard));
-        Assert.Equal([1, 3, 12], Done());
+        Assert.Equal([1, 3, 4, 12, 16], Done());
         Enter();
         var hidden = Run(5, isWin: true);
         hidden.Summary!.PlayerCharacterId = 3;
         End(hidden);
-        Assert.Equal([1, 2, 3, 12, 13], Done());
+        Assert.Equal([1, 2, 3, 4, 12, 13, 16], Done());
     }
 }

@@ -6,18 +6,23 @@ namespace Zorv.LocalServer.Tests;
 /// <summary>What a player's month was like, evening by evening, and what was wrong with it.</summary>
 internal sealed class Diary(string player, int minutes)
 {
-    /// <summary>No step for so long is a wall.</summary>
-    private const int LongestStandstill = 5;
+    /// <summary>So many evenings in a row a material may be short without a single use of it, and a coin buy nothing.</summary>
+    private const int LongestWant = 2, LongestRest = 3;
 
-    private const int MostLevelsBehind = 3, MostNewPlaces = 2, TwoWeeks = 14;
+    /// <summary>With fewer ways to grow, the evening chooses and not the player.</summary>
+    private const int FewestChoices = 2;
+
+    private const int MostLevelsBehind = 3, MostNewPlaces = 2, Week = 7, TwoWeeks = 14;
+
+    /// <summary>In the arena, with three evenings at least.</summary>
+    private const int FightsOfWeek = 15;
 
     /// <summary>A habit that tries as often in a day would try forever.</summary>
     private const int MostRefusals = 20;
 
     private readonly List<Day> days = [];
     private HashSet<string> known = [];
-    private long growth;
-    private int lastStep = 1;
+    private Dictionary<string, long> growth = [];
 
     public List<string> Troubles { get; } = [];
 
@@ -35,6 +40,8 @@ internal sealed class Diary(string player, int minutes)
         public int Number => number;
         public int Fights { get; set; }
         public int Wins { get; set; }
+        public int ArenaFights { get; set; }
+        public int ArenaWins { get; set; }
         public double Seconds { get; set; }
 
         /// <summary>Seconds that went into taking what is free and using tickets, without battles.</summary>
@@ -43,6 +50,12 @@ internal sealed class Diary(string player, int minutes)
         public long SeasonPoints { get; set; }
         public long PointsSpent => Spent.GetValueOrDefault(new(ParcelType.Currency, (long)CurrencyTypes.ActionPoint));
         public HashSet<string> Short { get; } = [];
+
+        /// <summary>Ways in which somebody of the team could grow, before anything was paid for.</summary>
+        public HashSet<string> Choices { get; } = [];
+
+        /// <summary>Those that were taken.</summary>
+        public List<string> Grown { get; set; } = [];
         public List<string> Refusals { get; } = [];
 
         /// <summary>What a mode itself has found wrong.</summary>
@@ -54,6 +67,10 @@ internal sealed class Diary(string player, int minutes)
         public Dictionary<ParcelKeyPair, long> Left { get; set; } = [];
         public string Last { get; set; } = "";
         public string Line { get; set; } = "";
+
+        public long Holds(string kind) => Left.Where(thing => Uses.Kind(thing.Key) == kind).Sum(static thing => thing.Value);
+
+        public bool Spends(string kind) => Spent.Keys.Any(thing => Uses.Kind(thing) == kind);
 
         public void Note(Dictionary<ParcelKeyPair, long> before, Dictionary<ParcelKeyPair, long> after)
         {
@@ -115,6 +132,9 @@ internal sealed class Diary(string player, int minutes)
         known = [.. known, .. opened];
         if (minutes > 0 && day.Chores > minutes * 60)
             Complain($"{day.Chores / 60:0} minutes to take what is free and use tickets");
+        var grown = Growth();
+        day.Grown = [.. grown.Where(way => way.Value != growth.GetValueOrDefault(way.Key)).Select(static way => way.Key)];
+        growth = grown;
         LookForWalls(day);
         var piles = Piles();
         day.Line = Row(day, opened, piles);
@@ -125,12 +145,19 @@ internal sealed class Diary(string player, int minutes)
 
     private void LookForWalls(Day day)
     {
-        var grown = Growth();
-        if (grown != growth)
-            lastStep = day.Number;
-        growth = grown;
-        if (day.Number - lastStep >= LongestStandstill)
-            Complain($"no student, piece, skill or weapon has taken a step since day {lastStep}; short of {string.Join(", ", day.Short)}");
+        if (day.Grown.Count == 0)
+            Complain($"no student, piece, skill or weapon has grown; short of {string.Join(", ", day.Short)}");
+        if (day.Choices.Count < FewestChoices)
+            Complain($"nothing to choose: only {string.Join(", ", day.Choices)} could grow; short of {string.Join(", ", day.Short)}");
+        foreach (var what in day.Short.Where(what => Uses.IsMaterial(what)
+            && Lasts(LongestWant, one => one.Short.Contains(what) && !one.Spends(what))))
+            Complain($"{what} are missing for more than {LongestWant} evenings, and none of them was of any use");
+        foreach (var coin in Uses.Coins.Where(coin =>
+            Lasts(LongestRest, one => one.Holds(coin) >= Uses.CheapestFor(coin) && !one.Spends(coin))))
+            Complain($"{day.Holds(coin)} {coin} have bought nothing for more than {LongestRest} evenings");
+        var week = days.FindAll(one => one.Number > day.Number - Week && one.ArenaFights > 0);
+        if (week.Sum(static one => one.ArenaFights) is >= FightsOfWeek and var fights && week.Sum(static one => one.ArenaWins) == 0)
+            Complain($"none of a week's {fights} fights in the arena was won");
         var account = Account.AccountInfo.Level;
         // One that joined the team tonight has until the next evening.
         day.Last = MonthTests.Team.MinBy(static one => one.Level) is CharacterObject last && account - last.Level > MostLevelsBehind
@@ -141,13 +168,25 @@ internal sealed class Diary(string player, int minutes)
             Complain("three days of a season without a new fight");
     }
 
-    /// <summary>Whatever grows adds to it.</summary>
-    private static long Growth() =>
-        Account.CharacterInventory.All.Sum(static one => one.Level + one.StarGrade + one.DB.ExSkillLevel + one.DB.PublicSkillLevel
-            + one.DB.PassiveSkillLevel + one.DB.ExtraPassiveSkillLevel)
-        + Account.EquipmentInventory.All.Where(static piece => piece.IsBounded).Sum(static piece => piece.Level + 100 * (long)piece.Tier)
-        + Account.CharacterInventory.All.Sum(static one => Account.WeaponListInfo.Find(one.ServerId) is WeaponObject weapon
-            ? weapon.Level + 100 * weapon.StarGrade : 0);
+    /// <summary>Whether it was so on more than that many evenings in a row, and still is.</summary>
+    private bool Lasts(int evenings, Func<Day, bool> isSo) => days.Count > evenings && days.TakeLast(evenings + 1).All(isSo);
+
+    /// <summary>Whatever grows adds to its own sum.</summary>
+    private static Dictionary<string, long> Growth()
+    {
+        var students = Account.CharacterInventory.All.ToList();
+        return new()
+        {
+            ["levels"] = students.Sum(static one => one.Level),
+            ["stars"] = students.Sum(static one => one.StarGrade),
+            ["skills"] = students.Sum(static one => one.DB.ExSkillLevel + one.DB.PublicSkillLevel + one.DB.PassiveSkillLevel
+                + one.DB.ExtraPassiveSkillLevel),
+            ["equipment"] = Account.EquipmentInventory.All.Where(static piece => piece.IsBounded)
+                .Sum(static piece => piece.Level + 100 * (long)piece.Tier),
+            ["weapons"] = students.Sum(static one => Account.WeaponListInfo.Find(one.ServerId) is WeaponObject weapon
+                ? weapon.Level + 100 * weapon.StarGrade : 0),
+        };
+    }
 
     /// <summary>Two doors of one house are one place.</summary>
     private static IEnumerable<string> Places() => DataManager.Need<OpenConditionData>().Conditions
@@ -186,15 +225,15 @@ internal sealed class Diary(string player, int minutes)
             + $"{day.SeasonPoints}, {day.PointsSpent - day.SeasonPoints} | "
             + $"{day.Gained.GetValueOrDefault(gold):N0}, {MonthTests.Gold:N0} | "
             + $"{day.Gained.GetValueOrDefault(gems)}, {day.Left.GetValueOrDefault(gems)} | "
-            + $"{string.Join(", ", opened)} | {string.Join(", ", day.Short)} | "
+            + $"{string.Join(", ", opened)} | {string.Join(", ", day.Grown)} | {string.Join(", ", day.Short)} | "
             + $"{string.Join(", ", piles.Select(static pile => pile.What))} |");
     }
 
     public string Table()
     {
         var table = new StringBuilder($"\n{player}\n\n| day | level | team's levels and stars | fights won | minutes | "
-            + "points for season, stages | gold in, left | gems in, left | opens | short of | piles up |\n"
-            + "|---|---|---|---|---|---|---|---|---|---|---|\n");
+            + "points for season, stages | gold in, left | gems in, left | opens | grows | short of | piles up |\n"
+            + "|---|---|---|---|---|---|---|---|---|---|---|---|\n");
         foreach (var day in days)
             table.AppendLine(day.Line);
         return table.ToString();

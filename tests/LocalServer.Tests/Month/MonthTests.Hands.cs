@@ -19,6 +19,7 @@ public sealed partial class MonthTests
     private Diary.Day? yesterday;
     private bool isAtChores;
     private double secondsLeft;
+    private int luck;
 
     public MonthTests()
     {
@@ -58,6 +59,12 @@ public sealed partial class MonthTests
     internal void Lack(string what) => today.Short.Add(what);
 
     internal void Complain(string what) => today.Faults.Add(what);
+
+    internal void CountArena(bool isWon)
+    {
+        today.ArenaFights++;
+        today.ArenaWins += isWon ? 1 : 0;
+    }
 
     /// <summary>On this evening or the one before.</summary>
     internal bool IsShortOf(string what) =>
@@ -109,7 +116,7 @@ public sealed partial class MonthTests
     /// <summary>Fought by itself, at the speed that the player has.</summary>
     internal BattleSummary Fight(BattleSetting setting)
     {
-        setting.RandomSeed = (int)(Now.Ticks / 7 % 100_000) + today.Fights;
+        setting.RandomSeed = (int)(Now.Ticks / 7 % 100_000) + today.Fights + 100_000 * luck;
         var run = new HeadlessBattle(setting);
         run.Start();
         run.Battle.PlayerGroup.PlayerSkillCardManager.SetAutoUse(true);

@@ -34,6 +34,36 @@ public sealed partial class MonthTests : PlayedByCalls
     public static TheoryData<string> Names => Environment.GetEnvironmentVariable("ZORV_PLAYER") is { Length: > 0 } number
         ? [Players[int.Parse(number, CultureInfo.InvariantCulture) - 1].Name] : [.. Players.Select(static player => player.Name)];
 
+    /// <summary>For luck that a person names: ZORV_SEEDS=10 takes the first ten.</summary>
+    public static TheoryData<string, int> Lucks
+    {
+        get
+        {
+            var data = new TheoryData<string, int>();
+            var count = Environment.GetEnvironmentVariable("ZORV_SEEDS") is { Length: > 0 } number
+                ? int.Parse(number, CultureInfo.InvariantCulture) : 10;
+            foreach (var seed in Enumerable.Range(1, count))
+                foreach (string name in Names)
+                    data.Add(name, seed);
+            return data;
+        }
+    }
+
+    /// <summary>By hand, after numbers have changed: one month may go well by luck. Some minutes, or a process for each ZORV_PLAYER.</summary>
+    [Theory(Explicit = true)]
+    [MemberData(nameof(Lucks))]
+    public void With_other_luck_it_has_so_too(string name, int seed)
+    {
+        luck = seed;
+        play.Server.Random = new PseudoRandom(seed);
+        var player = Array.Find(Players, player => player.Name == name)!;
+        var diary = new Diary(name, player.Minutes);
+        for (var day = 1; day <= Days; day++)
+            Live(player, diary, day);
+        Console.WriteLine($"{name}, luck {seed}{diary.Table()}{string.Join("\n", diary.Troubles)}\n");
+        Assert.True(diary.Troubles.Count == 0, string.Join("\n", diary.Troubles));
+    }
+
     [Theory]
     [MemberData(nameof(Names))]
     public void A_month_has_a_step_for_each_evening(string name)
@@ -128,6 +158,7 @@ public sealed partial class MonthTests : PlayedByCalls
     /// <summary>Levels come before everything else that costs gold, and once more with what was bought.</summary>
     private void Buy()
     {
+        today.Choices.UnionWith(Growth.Choices());
         Grow();
         Do(static habit => habit.Buy());
         Grow();

@@ -12,6 +12,15 @@ internal static class Uses
     /// <summary>All that some price asks for.</summary>
     public static IEnumerable<string> Asked => prices.Value.Keys;
 
+    /// <summary>Paid in shops that are always there. An event's coins are saved for the dearest thing on its stalls.</summary>
+    public static IEnumerable<string> Coins => [nameof(CurrencyTypes.MasterCoin), .. DataManager.GetTable<ItemExcelTable>().Rows()
+        .Where(static row => row.ItemCategory == ItemCategory.Coin).Select(static row => Kind(new(ParcelType.Item, row.Id)))
+        .Except(DataManager.GetTable<EventContentCurrencyItemExcelTable>().Rows()
+            .Select(static coin => Kind(new(ParcelType.Item, coin.ItemUniqueId)))).Intersect(Asked)];
+
+    /// <summary>What grows with each evening. Gold always lacks for something, and a student's pieces are gathered for weeks.</summary>
+    public static bool IsMaterial(string kind) => kind != "pieces" && Asked.Contains(kind);
+
     /// <summary>Collected for a page of a guide or for an event's rewards, which only count it.</summary>
     public static bool IsCounted(string kind) => DataManager.GetTable<GuideMissionSeasonExcelTable>().Rows()
             .Any(page => kind == Kind(new(page.RequirementParcelType, page.RequirementParcelId)))
@@ -22,8 +31,11 @@ internal static class Uses
     {
         { Type: ParcelType.Currency } => $"{(CurrencyTypes)key.Id}",
         { Type: ParcelType.Item, Id: >= 10 and <= 13 } => "reports",
-        { Type: ParcelType.Item, Id: >= 100 and <= 102 } => "books",
-        { Type: ParcelType.Item, Id: 103 or 104 } => "parts",
+        { Type: ParcelType.Item, Id: 100 } => "discs",
+        { Type: ParcelType.Item, Id: 101 } => "tapes",
+        { Type: ParcelType.Item, Id: 102 } => "books",
+        { Type: ParcelType.Item, Id: 103 } => "parts",
+        { Type: ParcelType.Item, Id: 104 } => "chips",
         { Type: ParcelType.Item, Id: >= 500 and < 600 } => "gifts",
         { Type: ParcelType.Item, Id: >= 10001 } => "pieces",
         { Type: ParcelType.Equipment, Id: < 10 } => "stones",

@@ -8,7 +8,7 @@ namespace Zorv.LocalServer.Tests;
 
 /// <summary>
 /// A changed client: it goes on with a player's account and sends calls that are nearly right, in no order, sometimes
-/// several at once, while the game's clock stands still. It knows the calls that the server knows, and of each the ones that were granted
+/// several at once, while the game's clock goes on by minutes and nights. It knows the calls that the server knows, and of each the ones that were granted
 /// to the player. The server may refuse them or do as they say, but it must not fail, give something for nothing, or take something for
 /// nothing.
 /// </summary>
@@ -44,7 +44,9 @@ internal sealed class RandomClient : IDisposable
     private readonly (Protocol Protocol, Type Request)[] calls, wanted;
     private readonly Estate estate;
     private readonly RaidWatch raids;
+    private readonly MissionWatch missions;
     private SessionKey key = null!;
+    private DateTime clock;
     private long number;
     private int sent, granted;
 
@@ -57,7 +59,8 @@ internal sealed class RandomClient : IDisposable
         guesses = new Guesses(luck);
         var file = Path.Combine(folder, "accounts.db");
         File.Copy(accounts, file);
-        server = new GameServer(file, SampleWorld.Tables) { Clock = () => now, Random = new PseudoRandom(seed) };
+        clock = now;
+        server = new GameServer(file, SampleWorld.Tables) { Clock = () => clock, Random = new PseudoRandom(seed) };
         calls = [.. server.Calls.Where(static call => !left.Contains(call.Protocol)).OrderBy(static call => call.Protocol)];
         wanted = families.Length == 0 ? calls : [.. calls.Where(static call => families.Contains(FamilyOf(call.Protocol)))];
         LogIn();
@@ -65,7 +68,8 @@ internal sealed class RandomClient : IDisposable
         estate = new Estate(server.Store, file, key.AccountServerId);
         estate.Look();
         raids = new RaidWatch(server.Store, SampleWorld.Tables, key.AccountServerId);
-        raids.Faults(null);
+        missions = new MissionWatch(server.Store, SampleWorld.Tables, key.AccountServerId);
+        Settle();
         guesses.Learn(Tables.Value, now);
         foreach (var kind in examples)
             foreach (var packet in kind.TakeLast(ExamplesRead))
@@ -118,10 +122,28 @@ internal sealed class RandomClient : IDisposable
         return server.Run(request.Protocol, JsonService.SerializePlainObject(request));
     }
 
+    /// <summary>What stands so now is no later call's doing.</summary>
+    private void Settle()
+    {
+        estate.Look();
+        raids.Faults(null);
+        missions.Faults();
+    }
+
+    /// <summary>Tickets come back, shops fill, and now and then a new day begins. The player logs in again.</summary>
+    private void MoveClock()
+    {
+        clock += luck.Next(8) == 0 ? TimeSpan.FromHours(luck.Next(5, 14)) : TimeSpan.FromMinutes(luck.Next(1, 40));
+        LogIn();
+        Settle();
+    }
+
     public void Go(int count)
     {
         while (Sent < count && faults.Count < MostFaults)
         {
+            if (luck.Next(100) == 0)
+                MoveClock();
             var (protocol, request) = wanted[luck.Next(wanted.Length)];
             if (luck.Next(40) == 0)
                 SendAtOnce(protocol, request);
@@ -183,7 +205,7 @@ internal sealed class RandomClient : IDisposable
 
     private void Judge(Protocol protocol, RequestPacket request, string packet, Estate.Change change)
     {
-        foreach (var fault in estate.Faults().Concat(raids.Faults(change)))
+        foreach (var fault in estate.Faults().Concat(raids.Faults(change)).Concat(missions.Faults()))
             Fault(protocol, packet, $"led to an impossible account: {fault}");
         // A new club lies among those of all accounts, not among the founder's things.
         if (request is not ClanCreateRequest && change is { Gained.Count: 0, Lost.Count: > 0, IsAnythingElse: false })
@@ -265,7 +287,7 @@ internal sealed class RandomClient : IDisposable
         });
         if (estate.Look() is null)
             return;
-        foreach (var fault in estate.Faults().Concat(raids.Faults(null)))
+        foreach (var fault in estate.Faults().Concat(raids.Faults(null)).Concat(missions.Faults()))
             Fault(protocol, same, $"and others at once led to an impossible account: {fault}");
         if (others.Length == 0 && answers.OfType<string>().Distinct().Count() > 1)
             Fault(protocol, same, "is settled more than once when it is sent again");

@@ -14,10 +14,13 @@ void main()
     result = picture(place) * tint;
 }
 #else
+#ifdef CLIPPED
+#else
 uniform sampler2D _MaskTex;
 // Mixed over the picture's own colours by its alpha.
 uniform vec4 _FillColor;
 uniform float _Gray;
+#endif
 
 // Up to three regions: where a point lies in them (and the slant), then half sizes and soft edges.
 uniform int _ClipCount;
@@ -53,6 +56,12 @@ float inside()
     return share;
 }
 
+#ifdef CLIPPED
+void main()
+{
+    result = picture(place) * tint * inside();
+}
+#else
 void main()
 {
     vec4 color = picture(place) * tint * (texture(_MaskTex, other).a * inside());
@@ -63,4 +72,5 @@ void main()
 #endif
     result = color;
 }
+#endif
 #endif

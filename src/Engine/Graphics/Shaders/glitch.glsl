@@ -18,8 +18,15 @@ vec4 picture(vec2 at)
     return vec4(texture(_MainTex, at + apart).r, middle.g, texture(_MainTex, at - apart).b, middle.a);
 }
 #else
+#ifdef BLANK
+vec4 picture(vec2 at)
+{
+    return vec4(1);
+}
+#else
 vec4 picture(vec2 at)
 {
     return texture(_MainTex, at);
 }
+#endif
 #endif

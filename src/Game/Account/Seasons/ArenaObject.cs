@@ -29,6 +29,9 @@ public sealed class ArenaObject : IAccountPart
 
     public long PrevAllTimeRecord { get; private set; }
 
+    /// <summary>The place before the last fight.</summary>
+    public long PrevRank { get; private set; }
+
     /// <summary>No reward waits for an unknown player.</summary>
     private static ArenaPlayerInfoDB Unknown() =>
         new()
@@ -56,6 +59,7 @@ public sealed class ArenaObject : IAccountPart
         AllTimeRewards = null;
         PrevSeasonRecord = 0;
         PrevAllTimeRecord = 0;
+        PrevRank = 0;
         ResetLastHistoryRequestTime();
     }
 
@@ -112,6 +116,7 @@ public sealed class ArenaObject : IAccountPart
     {
         PrevSeasonRecord = SeasonRecord;
         PrevAllTimeRecord = AllTimeRecord;
+        PrevRank = Rank;
         ArenaPlayerInfoDB = player;
         BattleDBCache = battle;
         SeasonRewards = ofSeason;

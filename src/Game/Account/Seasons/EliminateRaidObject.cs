@@ -97,6 +97,10 @@ public sealed class EliminateRaidObject : RaidObjectBase
         return bestRankingPointPerBossGroup?.TryGetValue(bossGroup, out record) == true;
     }
 
+    /// <summary>Each boss has a record of its own.</summary>
+    public override long PointsToBeat =>
+        TryGetTypeRecord(RaidLobbyInfo?.PlayingRaidDB?.BossGroup ?? GetSeasonBossName(SelectTargetIndex), out var record) ? record : 0;
+
     public long GetTotalPoint() => RaidLobbyInfo?.TotalRankingPoint ?? 0;
 
     public bool IsRoomExist() => RaidLobbyInfo?.PlayingRaidDB != null;

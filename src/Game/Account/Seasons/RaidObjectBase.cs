@@ -45,6 +45,14 @@ public abstract class RaidObjectBase : IAccountPart
 
     public RaidLobbyInfoDB? RaidLobbyInfo { get; private set; }
 
+    /// <summary>The season, or its settlement, has ended since the server was asked.</summary>
+    public bool IsLobbyOutdated => RaidLobbyInfo is RaidLobbyInfoDB lobby && ServerClock.Now > RaidSeasonType switch
+    {
+        RaidSeasonType.Open => lobby.SeasonEndDate,
+        RaidSeasonType.Settlement => lobby.SettlementEndDate,
+        _ => DateTime.MaxValue,
+    };
+
     public ClanAssistUseInfo? RaidClanAssistUseInfo { get; protected set; }
 
     public bool CanReceiveRankingReward { get; set; }
@@ -61,6 +69,9 @@ public abstract class RaidObjectBase : IAccountPart
     public long ResultRankingBreakPoint { get; protected set; }
 
     public RaidEndBattleResponseInfo? RaidEndBattleResponse { get; set; }
+
+    /// <summary>What the raid that is being played has to beat.</summary>
+    public virtual long PointsToBeat => RaidLobbyInfo?.BestRankingPoint ?? 0;
 
     private RaidDB? endedRoom;
     private float toldEndAt;

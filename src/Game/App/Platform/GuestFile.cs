@@ -42,7 +42,7 @@ internal static class GuestFile
             // A damaged one may still help somebody to find the account.
             if (File.Exists(path) && Read(path) == null)
                 File.Move(path, path + ".damaged", overwrite: true);
-            Replace(path, JsonConvert.SerializeObject(new Page(guest, SumOf(guest))));
+            SafeFile.Replace(path, JsonConvert.SerializeObject(new Page(guest, SumOf(guest))), isSecret: true);
         }
     }
 
@@ -86,20 +86,4 @@ internal static class GuestFile
 
     private static string SumOf(Guest guest) =>
         Convert.ToHexStringLower(XxHash128.Hash(Encoding.UTF8.GetBytes($"{guest.Uid} {guest.Token} {guest.IsRemembered}")));
-
-    /// <summary>No other user of the machine may read it, not even for a moment.</summary>
-    private static void Replace(string path, string text)
-    {
-        var beside = path + ".new";
-        File.Delete(beside);
-        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows())
-            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var file = new FileStream(beside, options))
-        {
-            file.Write(Encoding.UTF8.GetBytes(text));
-            file.Flush(flushToDisk: true);
-        }
-        File.Move(beside, path, overwrite: true);
-    }
 }

@@ -2,16 +2,19 @@ using System.Collections;
 
 namespace Zorv.Assets;
 
+/// <summary>Only the player's own side speaks, and brings its music.</summary>
+public interface ISideEntity
+{
+    public bool IsPlayerSide { get; }
+}
+
 /// <summary>What the sounds of a battle ask of the figure that makes them. The figure's component answers.</summary>
-public interface IAudioEntity
+public interface IAudioEntity : ISideEntity
 {
     /// <summary>Changes with every state that the figure's animation enters.</summary>
     public int AnimatorState { get; }
 
     public bool IsUsingExSkill { get; }
-
-    /// <summary>Only the player's own side speaks.</summary>
-    public bool IsPlayerSide { get; }
 
     public bool IsLivingStudent { get; }
 

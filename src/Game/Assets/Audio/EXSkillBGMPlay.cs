@@ -29,7 +29,7 @@ public sealed class EXSkillBGMPlay : Behaviour
     private IEnumerator CoPlay()
     {
         yield return null;
-        if (Clip != null && IsInBattle() && (PlayBothTeam || SceneObject.GetComponentInParent<IAudioEntity>()?.IsPlayerSide == true))
+        if (Clip != null && IsInBattle() && (PlayBothTeam || SceneObject.GetComponentInParent<ISideEntity>()?.IsPlayerSide == true))
             bgmData = BGMPlayer.Instance.PlayEXSkillBGM(Clip, Priority, IgnoreTimeScale);
     }
 

@@ -75,6 +75,9 @@ public sealed class DeviceOption : DeviceSaveData
     public ToggleValue LetterBoxInBattle;
     public bool IsInitialized;
 
+    /// <summary>False in files from the time when machines without a graphics card began with a smaller picture.</summary>
+    public bool HasWholePicture;
+
     public struct Audio(Mute mute, float volume)
     {
         public Mute Mute = mute;
@@ -117,6 +120,25 @@ public sealed class DeviceOption : DeviceSaveData
         AntiAliasing = (AntiAliasing)graphics.AntiAliasing;
         LetterBoxInBattle = ToggleValue.Off;
         IsInitialized = true;
+        HasWholePicture = true;
+    }
+
+    /// <summary>
+    /// Whether a file says all that the device's settings need to know of its graphics card. Else they wait for the window, which tells it.
+    /// </summary>
+    public static bool IsSettled =>
+        Path.Combine(Folders.Persistent, nameof(DeviceOption)) is var file && File.Exists(file)
+        && File.ReadAllText(file).Contains($"\"{nameof(HasWholePicture)}\":true", StringComparison.Ordinal);
+
+    /// <summary>Once: nobody had chosen the smaller picture, and the machine can do better now. A later choice stays.</summary>
+    public void RaisePicture()
+    {
+        if (HasWholePicture || Machine.GraphicsDevice == "")
+            return;
+        if (!Machine.HasGraphicsCard && Resolution == Resolution.Normal)
+            Resolution = Resolution.High;
+        HasWholePicture = true;
+        Save();
     }
 
     /// <summary>The first entry that names the device, else modest ones.</summary>

@@ -94,7 +94,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
 
     bool IAudioEntity.IsUsingExSkill => Character is Character fighter && HeroService.IsExSkillUseBehavior(fighter.CurrentBehavior);
 
-    bool IAudioEntity.IsPlayerSide => IsOfPlayer;
+    bool ISideEntity.IsPlayerSide => IsOfPlayer;
 
     bool IAudioEntity.IsLivingStudent => Character is { Alive: true, TacticEntityType: TacticEntityType.Student };
 

@@ -71,7 +71,7 @@ internal static class SkillUser
 }
 
 /// <summary>A student that helps from afar: seen in her own scene and when she rides along.</summary>
-public class SupportActorVisual : EntityVisual, ISkillUserVisual
+public class SupportActorVisual : EntityVisual, ISkillUserVisual, ISideEntity
 {
     /// <summary>In metres behind the middle of her side.</summary>
     private const float Behind = 5;
@@ -85,6 +85,8 @@ public class SupportActorVisual : EntityVisual, ISkillUserVisual
     private SkillTimelinePlayer? exSkillPlayer;
 
     public SupportActor? SupportActor { get; private set; }
+
+    public bool IsPlayerSide => SupportActor is SupportActor supporter && supporter.GroupTag == supporter.Battle.PlayerGroup.GroupTag;
 
     public List<Renderer> Renderers { get; private set; } = [];
 
@@ -125,8 +127,7 @@ public class SupportActorVisual : EntityVisual, ISkillUserVisual
     {
         if (SupportActor is not { Battle.GameState: BattleLogicState.InProgress } supporter || Transform.Parent is not null)
             return;
-        var isOfPlayer = supporter.GroupTag == supporter.Battle.PlayerGroup.GroupTag;
-        Transform.Position = MathHelper.ConvertToVisual(supporter.CharacterGroup.Center + new Vec2(0, isOfPlayer ? -Behind : Behind));
+        Transform.Position = MathHelper.ConvertToVisual(supporter.CharacterGroup.Center + new Vec2(0, IsPlayerSide ? -Behind : Behind));
     }
 
     public void SetVisibility(bool isVisible)

@@ -74,11 +74,20 @@ public class CharacterHPBar : FloatingHPBar
 {
     private const string CombatIconShelter = "Combat_Icon_Shelter_Ally", CombatIconCover = "Combat_Icon_Cover_Ally";
 
+    /// <summary>Seconds for which the bar of an unhurt student stays, and in which it then fades.</summary>
+    private const float RestTime = 1.5f, FadeTime = 0.5f;
+
+    /// <summary>Of the sign for cover, beside the bar.</summary>
+    private const float CoverPlace = -112;
+
     [Bind(Optional = true)] public Sprite? eliteIcon, bossIcon, obstacleStatusIcon;
+
+    private float unhurtTime;
 
     public override void Initialize(CharacterVisual visual, UIHPBar parent)
     {
         base.Initialize(visual, parent);
+        unhurtTime = 0;
         SetHpBarSlider();
         SetFormationIcon();
         SetColor();
@@ -104,7 +113,20 @@ public class CharacterHPBar : FloatingHPBar
             return;
         SetHpBarSlider();
         SetShieldHpBarSlider();
+        FadeUnhurt();
         CheckForUnloading();
+    }
+
+    /// <summary>A full bar tells nothing about a student, and her face lies below it. The first hit brings it back.</summary>
+    private void FadeUnhurt()
+    {
+        var isUnhurt = Fighter!.TacticEntityType == TacticEntityType.Student && Fighter.HitPoint >= Fighter.MaxHitPoint;
+        unhurtTime = isUnhurt ? unhurtTime + Time.Delta : 0;
+        var alpha = 1 - Math.Clamp((unhurtTime - RestTime) / FadeTime, 0, 1);
+        hpBarSlider.GetComponent<Widget>()!.Alpha = alpha;
+        // What covers her is told beside the bar, and without one above her head.
+        if (obstacleStatusIcon != null)
+            obstacleStatusIcon.Transform.LocalPosition = obstacleStatusIcon.Transform.LocalPosition with { X = CoverPlace * alpha };
     }
 
     private void SetFormationIcon()

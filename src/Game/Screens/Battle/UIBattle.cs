@@ -178,8 +178,9 @@ public sealed partial class UIBattle : UIBase
 
     private void ShowBestPoint()
     {
-        if (ZorvAccount.Instance.PlayingRaidObject.RaidLobbyInfo is RaidLobbyInfoDB lobby)
-            UIService.SetRaidRankPoint(RaidBestPointLabel, lobby.BestRankingPoint);
+        var raid = ZorvAccount.Instance.PlayingRaidObject;
+        if (raid.RaidLobbyInfo != null)
+            UIService.SetRaidRankPoint(RaidBestPointLabel, raid.PointsToBeat);
     }
 
     private void ReadTimeLimits()

@@ -73,9 +73,6 @@ public sealed class CafeCharacterBubble : Behaviour
         cafe = null;
     }
 
-    /// <summary>What she showed while the screen was still loading is seen only now.</summary>
-    public void ShowOnOpen() => Show(BubbleType, IsFirstFavor);
-
     /// <summary>Furniture is being moved, and she is hidden.</summary>
     public void OnEditStart() => Show(BubbleType.Idle, false);
 

@@ -26,6 +26,7 @@ public sealed partial class UICafe
         SelectedFurnitureServerId = serverId;
         var hasSelection = serverId != FurnitureObject.InvalidId;
         bottomCenterMenu.SetFurniture(furnitureName, InputHandler?.CanRotate(serverId) == true);
+        RefreshVerdict();
         if (previous != state || hadSelection != hasSelection)
             bottomCenterMenu.Arrange(state, hasSelection, IsGiftListOpen);
         if (previous == state)
@@ -45,6 +46,9 @@ public sealed partial class UICafe
             SoundManager.Instance.StopVoice();
         }
     }
+
+    /// <summary>A piece can be put down only where nothing else stands.</summary>
+    public void RefreshVerdict() => bottomCenterMenu.putHere.IsActive = InputHandler is { CanPut: true };
 
     private void HideStudents()
     {

@@ -208,6 +208,16 @@ public sealed partial class UICafe : UIBase, IScreenshotScreen
             stage.Camera.GetComponent<CafeCameraTranslate>()!.SetInitialWorldPos();
     }
 
+    /// <summary>A piece that was taken out is seen above the panels: a room that was moved away comes back.</summary>
+    public void LookAt(FurnitureVisual piece)
+    {
+        var place = stage.Camera.WorldToViewport(piece.Transform.Position);
+        if (place.X is > 0.08f and < 0.92f && place.Y is > 0.25f and < 0.95f || stage.Camera.GetComponent<CameraZoom>() is not CameraZoom zoom)
+            return;
+        zoom.Zoom = zoom.InitialZoom;
+        stage.Camera.GetComponent<CafeCameraTranslate>()!.SetInitialWorldPos();
+    }
+
     private void SaveCamera()
     {
         if (terrain == null || stage.Camera.GetComponent<CameraZoom>() is not CameraZoom zoom)

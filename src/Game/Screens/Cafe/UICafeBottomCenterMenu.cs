@@ -17,6 +17,7 @@ public sealed class UICafeBottomCenterMenu : Behaviour
     [Bind] public ZorvButton cancelEditButton = null!;
     [Bind] public ButtonActivator rotateButton = null!;
     [Bind] public ZorvButton confirmEditmButton = null!;
+    [Bind] public ObjectActivator putHere = null!;
     [Bind(Optional = true)] public ClipPlayer infoAni = null!;
 
     private static CafeInputHandler? Input => UIManager.Instance.GetOpened<UICafe>()?.InputHandler;

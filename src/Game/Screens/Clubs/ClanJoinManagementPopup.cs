@@ -60,13 +60,12 @@ public sealed class ClanJoinManagementPopup : Behaviour
             ClanInfoObject.RequestClanMemberList(clanDBId);
         addClanMemberMax = 0;
     }
-
 }
 
 public sealed class ClanApplicantScrollElement : ScrollViewElement<ClanMemberObject>
 {
     [Bind] public Picture clanApplicantCharacterCard = null!;
-    [Bind] public Label clanApplicantName = null!, clanApplicantAccountLV = null!, clanApplicantAccessPeriod = null!;
+    [Bind] public Label clanApplicantName = null!, clanApplicantAccountLV = null!, clanApplicantAccessPeriod = null!, clanMemberGameLoginPeriod = null!;
     [Bind] public ZorvButton clanApplicatApprovalButton = null!, clanApplicztRejectButton = null!;
 
     private long applicantAccountId;
@@ -84,6 +83,7 @@ public sealed class ClanApplicantScrollElement : ScrollViewElement<ClanMemberObj
         ClanPopups.ShowPortrait(clanApplicantCharacterCard, item.RepresentCharacterUniqueId);
         ClanPopups.ShowWritten(clanApplicantName, item.AccountNickName);
         clanApplicantAccountLV.Text = item.AccountLevel.ToString(CultureInfo.InvariantCulture);
-        clanApplicantAccessPeriod.Text = ClanPopups.AccessRecord(item.GetClanMemberGameLoginPeriod());
+        clanApplicantAccessPeriod.Text = ClanPopups.AccessRecord(item.GetClanMemberClanConnectionPeriod());
+        clanMemberGameLoginPeriod.Text = ClanPopups.AccessRecord(item.GetClanMemberGameLoginPeriod());
     }
 }

@@ -49,7 +49,7 @@ internal static class ClubShots
         AttendanceCount = 31,
         JoinDate = ServerClock.Now.AddDays(-48),
         GameLoginDate = ServerClock.Now,
-        AppliedDate = ServerClock.Now,
+        AppliedDate = ServerClock.Now.AddDays(-number % 4),
         RepresentCharacterUniqueId = ZorvAccount.Instance.CharacterInventory.All.ElementAt(number % 6).UniqueId,
         ClanMemberDescriptionDB = new()
         {

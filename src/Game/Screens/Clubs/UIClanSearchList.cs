@@ -48,7 +48,11 @@ public sealed class UIClanSearchList : UIBase
         clanSearchButton.onClick.Add(() => clanSearchPopup.OpenClanSearchPopup(OnSerach, ""));
         clanSearchResultButton.onClick.Add(() => clanSearchPopup.OpenClanSearchPopup(OnSerach, searchStr));
         clanCancelButton.onClick.Add(() => ShowSearch(""));
-        clanSearchFilterButton.onClick.Add(() => clanFilterPopup.OpenClanFilterPopup(ClanJoinFilter.All, OnFilterChanged));
+        clanSearchFilterButton.onClick.Add(() =>
+        {
+            JoinFilter = ClanJoinFilter.All;
+            clanFilterPopup.OpenClanFilterPopup(JoinFilter, OnFilterChanged);
+        });
         clanListRefreshButton.onClick.Add(RequestClanSearch);
         ShowSearch("");
         this.Hear<ClanSearchListResponseMessage>(message => SetSearchClanList(message.ClanDBs));
@@ -93,13 +97,15 @@ public sealed class UIClanSearchList : UIBase
         OnFilterChanged(ClanJoinFilter.All);
     }
 
-    /// <summary>Nothing ticked asks for nothing in particular.</summary>
+    /// <summary>For the next search. Nothing ticked leaves that as it was.</summary>
     public void OnFilterChanged(ClanJoinFilter filter)
     {
-        JoinFilter = filter == ClanJoinFilter.None ? ClanJoinFilter.All : filter;
-        joinOption = (ClanJoinOption)((int)JoinFilter - 1);
-        filterOn.SetActive(JoinFilter != ClanJoinFilter.All);
-        filterOff.SetActive(JoinFilter == ClanJoinFilter.All);
+        JoinFilter = filter;
+        if (filter != ClanJoinFilter.None)
+            joinOption = (ClanJoinOption)((int)filter - 1);
+        var isNarrow = filter is ClanJoinFilter.Free or ClanJoinFilter.Permission;
+        filterOn.SetActive(isNarrow);
+        filterOff.SetActive(!isNarrow);
     }
 
     public override void OnAndroidBackButton()

@@ -1,12 +1,14 @@
+using System.Collections;
+
 namespace Zorv.Screens;
 
 /// <summary>The places of one kind of dungeon, and which of them are open today.</summary>
 public abstract class FarmingDungeonLobby : UIBase
 {
     [Bind] public UIFarmingDungeonLocationUnit[] locationUnits = [];
-    [Bind] public Label lobbyTitle = null!;
-    [Bind(Optional = true)] public Label? ticketCountLabel, rewardEventDescription;
-    [Bind(Optional = true)] public SceneObject? ticketRoot, rewardEventDisplay;
+    [Bind] public Label lobbyTitle = null!, ticketCountLabel = null!, rewardEventDescription = null!;
+    [Bind] public SceneObject ticketRoot = null!, rewardEventDisplay = null!;
+    [Bind] public SpineChatDialogContainer spineChatDialogContainer = null!;
 
     public override List<string>? needStackUIs => [nameof(UILobby), nameof(UIWork)];
 
@@ -24,10 +26,18 @@ public abstract class FarmingDungeonLobby : UIBase
         this.Hear<CurrencyUpdateMessage>(_ => ShowTickets());
     }
 
+    public override IEnumerator Co_Loading()
+    {
+        yield return new Answer(spineChatDialogContainer.InitSpine);
+        yield return base.Co_Loading();
+    }
+
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
         UIManager.Instance.RecordLogEnterUI(Name);
+        if (spineChatDialogContainer.SpineCharacter != null)
+            spineChatDialogContainer.SpineCharacter.MuteVoice = false;
         ShowLocations();
         ShowTickets();
         ShowRewardIncrease();
@@ -49,31 +59,55 @@ public abstract class FarmingDungeonLobby : UIBase
 
     private void ShowTickets()
     {
-        Utility.SetActive(ticketRoot, Ticket != CurrencyTypes.Invalid);
+        ticketRoot.SetActive(Ticket != CurrencyTypes.Invalid);
         if (Ticket != CurrencyTypes.Invalid)
-            ticketCountLabel?.Text = DataManager.Need<CurrencyData>().GetCurrencyCurrencyOverDayMax(Ticket);
+            ticketCountLabel.Text = DataManager.Need<CurrencyData>().GetCurrencyCurrencyOverDayMax(Ticket);
     }
 
-    private void ShowRewardIncrease() => DungeonNews.Show(rewardEventDisplay, rewardEventDescription, RewardTarget);
+    private void ShowRewardIncrease()
+    {
+        DungeonNews.Show(rewardEventDisplay, rewardEventDescription, RewardTarget);
+        foreach (var place in locationUnits)
+            place.rewardEventDisplay.SetActive(rewardEventDisplay.ActiveSelf);
+    }
 
-    /// <summary>An account's first visit opens them by itself.</summary>
-    protected static void ShowPagesOnce(InformationGroupOpen pages)
+    /// <summary>Places that have opened since the last visit lose their locks.</summary>
+    protected void ShowOpened()
+    {
+        foreach (var place in locationUnits.Where(static place => place.SceneObject.ActiveInHierarchy))
+            place.CheckOpenCondition();
+    }
+
+    /// <summary>An account's first visit opens them by itself, once the locks have fallen.</summary>
+    protected void ShowPagesOnce(InformationGroupOpen pages)
     {
         var shown = ClientSaveDataRepository.Instance.Get<InfomationGroupCheckSaveData>();
         if (shown.GroupIds!.Contains(pages.GroupId))
             return;
-        pages.OnClick();
         shown.GroupIds.Add(pages.GroupId);
         shown.Save();
+        StartRoutine(CoShowPages(pages));
+    }
+
+    private IEnumerator CoShowPages(InformationGroupOpen pages)
+    {
+        using var hold = InputProtecter.Hold(InputLayer.Temp1);
+        while (Array.Exists(locationUnits, static place => place.IsUnlocking))
+            yield return null;
+        pages.OnClick();
     }
 
     /// <summary>A lobby that was left open over the change of the day still offers what has closed.</summary>
     public void OnClickUnit(UIFarmingDungeonLocationUnit unit)
     {
-        if (unit.IsOpenNow)
-            OpenStages(unit);
-        else
+        if (!unit.IsOpenNow)
+        {
             DungeonNews.TellDayChanged(ShowLocations);
+            return;
+        }
+        if (spineChatDialogContainer.SpineCharacter != null)
+            spineChatDialogContainer.SpineCharacter.MuteVoice = true;
+        OpenStages(unit);
     }
 
     protected abstract void OpenStages(UIFarmingDungeonLocationUnit unit);
@@ -105,11 +139,12 @@ public sealed class UIWeekDungeonLobby : FarmingDungeonLobby
         base.OnOpened(isBack);
         Utility.SetActive(groupBuffPopupButton, Type == ContentType.Chaser);
         Utility.SetActive(chaserInfoButton, Type == ContentType.Chaser);
-        ShowContentScenarioOnOpen($"{Type}_Enter", null, Explain, Explain);
+        ShowContentScenarioOnOpen($"{Type}_Enter", spineChatDialogContainer, Explain, Explain);
     }
 
     private void Explain()
     {
+        ShowOpened();
         var tutorials = TaskManager.Instance.GetOrAddTask<TutorialTask>();
         tutorials.CallCheckTutorial(nameof(UIWeekDungeonLobby));
         if (!tutorials.IsTutorialState)
@@ -159,6 +194,8 @@ public sealed class UISchoolDungeonLobby : FarmingDungeonLobby
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        spineChatDialogContainer.OnOpened();
+        ShowOpened();
         ShowPagesOnce(infoButton);
     }
 
@@ -175,8 +212,12 @@ public sealed class UIFarmingDungeonLocationUnit : Behaviour
     [Bind] public Picture bgTexture = null!;
     [Bind] public Label locationTitleLabel = null!, locationInfoLabel = null!;
     [Bind(Optional = true)] public Label? openDaysLabel;
-    [Bind] public SceneObject disableDisplay = null!;
+    [Bind] public SceneObject disableDisplay = null!, rewardEventDisplay = null!;
     [Bind] public ZorvButton button = null!;
+
+    private OpenConditionButtonController? openConditionController;
+
+    private OpenConditionButtonController Lock => openConditionController ??= GetComponent<OpenConditionButtonController>()!;
 
     public long? LocationId { get; private set; }
 
@@ -188,13 +229,31 @@ public sealed class UIFarmingDungeonLocationUnit : Behaviour
         ? DataManager.Need<WeekDungeonData>().IsOpen(ServerClock.Now, WeekDungeon)
         : DataManager.Need<SchoolDungeonData>().IsOpen(ServerClock.Now, SchoolDungeon);
 
+    public bool IsUnlocking => Lock.IsUnlocking;
+
     protected override void OnCreate() => button.onClick.Add(() => GetComponentInParent<FarmingDungeonLobby>()!.OnClickUnit(this));
+
+    /// <summary>Each place remembers for itself whether it was seen open.</summary>
+    private void SetOpenCondition()
+    {
+        Lock.PrefsKeyPrefix = WeekDungeon != WeekDungeonType.None ? $"Quest_{WeekDungeon}" : $"Quest_{SchoolDungeon}";
+        Lock.SetContentType(WeekDungeon switch
+        {
+            WeekDungeonType.None => OpenConditionContent.SchoolDungeon,
+            WeekDungeonType.FindGift => OpenConditionContent.__Deprecated_WeekDungeon_FindGift,
+            WeekDungeonType.Blood => OpenConditionContent.__Deprecated_WeekDungeon_Blood,
+            _ => OpenConditionContent.WeekDungeon_Chase,
+        });
+    }
+
+    public void CheckOpenCondition() => Lock.Check(true);
 
     public void SetData(FarmingDungeonLocationManageExcelData location)
     {
         LocationId = location.FarmingDungeonLocationId;
         WeekDungeon = location.WeekDungeonType;
         SchoolDungeon = location.SchoolDungeonType;
+        SetOpenCondition();
         var texts = DataManager.Need<LocalizeData>();
         locationTitleLabel.Text = texts.GetText(location.LocalizeCodeTitle);
         locationInfoLabel.Text = texts.GetText(location.LocalizeCodeInfo);

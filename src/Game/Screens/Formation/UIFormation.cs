@@ -286,10 +286,29 @@ public sealed partial class UIFormation : UIBase
                 popup.InitializeWithKey("UI_FORMATION_BUTTON_ECHELONEDIT", key, "BUTTON_OK", null));
             return false;
         }
-        if (isPractice || AssistCharacterObject.Count == 0 || uIFormation_AssistNoticePopup is not UIFormation_AssistNoticePopup notice)
-            return true;
-        notice.Initialize(AssistCharacterObject, Start);
+        if (FromUI is not (From.Raid or From.EliminateRaid) || IsFull)
+            return !ShowAssistNotice();
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+        {
+            popup.ChangeOkButtonYellowType();
+            popup.InitializeOkCancelWithKey("Popup_Raid_EnterCheckMoreStudent", () =>
+            {
+                if (!ShowAssistNotice())
+                    Start();
+            }, null);
+        });
         return false;
+    }
+
+    private bool IsFull => Members.Count() == UIEchelonInfo.Positions.Length + UIEchelonInfo.SupportPositions.Length;
+
+    /// <summary>True when it is shown: then it goes on by itself. Practice costs no lent student.</summary>
+    private bool ShowAssistNotice()
+    {
+        if (isPractice || AssistCharacterObject.Count == 0 || uIFormation_AssistNoticePopup is not UIFormation_AssistNoticePopup notice)
+            return false;
+        notice.Initialize(AssistCharacterObject, Start);
+        return true;
     }
 
     private static bool Refuse(string toast)

@@ -51,10 +51,10 @@ public sealed class UIPopup_UserInfo : UIBase
             LastNormalCampaignClearStageId = 1012103,
             RaidRanking = 312,
             RaidTier = 3,
-            AssistCharacterDBs = [.. new long[] { 10001,
-                10003 }.Select((id, i) =>
+            AssistCharacterDBs = [.. new[] { EchelonType.Raid, EchelonType.TimeAttack, EchelonType.EventContent }
+                .SelectMany(static type => new long[] { 10001, 10003 }.Select((id, i) =>
                     CharacterDBFactory.CreateAssist(i + 1, id, 3, 42, 0, 8, 0, 4, 4, 4, 4, 4, false, false, 900, "", AssistRelation.Friend,
-                        null, null, [], EchelonType.Raid, i + 1))],
+                        null, null, [], type, i + 1)))],
         });
         tabController.SetTab(tab);
     }

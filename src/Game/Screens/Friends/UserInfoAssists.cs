@@ -5,7 +5,7 @@ namespace Zorv.Screens;
 /// <summary>The students that a player lends. One large panel explains the skill that was touched.</summary>
 public sealed class UIUserInfoTab_Assist : UIUserInfoTab_Base
 {
-    [Bind(Optional = true)] public ScrollView? scrollView;
+    [Bind] public ScrollView scrollView = null!;
     [Bind] public UIUserInfo_AssistEchelon[] echelonTypes = [];
     [Bind] public UISkillInfo tooltip = null!;
 
@@ -24,8 +24,7 @@ public sealed class UIUserInfoTab_Assist : UIUserInfoTab_Base
     protected override void OnEnable()
     {
         tooltip.SceneObject.SetActive(false);
-        if (scrollView != null)
-            scrollView.ResetPosition();
+        scrollView.ResetPosition();
     }
 
     public override void SetData(FriendGetFriendDetailedInfoResponse response)

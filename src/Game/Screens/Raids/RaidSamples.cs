@@ -23,7 +23,7 @@ internal static class RaidSamples
         account.AccountInfo.RepresentCharacterServerId = (int)SampleAccount.FirstStudent;
         account.ActivateRaidObject(ContentType.Raid);
         var lobby = new SingleRaidLobbyInfoDB { PlayingRaidDB = hasRoom ? Room(ContentType.Raid, OpenStage) : null };
-        Fill(lobby, ContentType.Raid);
+        Fill(lobby, ContentType.Raid, type);
         account.RaidObject.SyncLobby(new RaidLobbyResponse { SeasonType = type, RaidLobbyInfoDB = lobby });
         account.RaidObject.SyncVictory(lobby.BestRankingPoint, 460_000);
         account.RaidObject.ForgetResultPopup();
@@ -40,15 +40,17 @@ internal static class RaidSamples
         var lobby = new EliminateRaidLobbyInfoDB { BestRankingPointPerBossGroup = new() { [groups[0]] = 434_000, [groups[1]] = 871_000 } };
         if (hasRoom)
             lobby.PlayingRaidDB = Room(ContentType.EliminateRaid, OpenEliminateStage);
-        Fill(lobby, ContentType.EliminateRaid);
+        Fill(lobby, ContentType.EliminateRaid, RaidSeasonType.Open);
         account.EliminateRaidObject.SyncLobby(new EliminateRaidLobbyResponse { SeasonType = RaidSeasonType.Open, RaidLobbyInfoDB = lobby });
         account.EliminateRaidObject.SyncVictory(434_000, 434_000, groups[0]);
         account.EliminateRaidObject.ForgetResultPopup();
     }
 
-    private static void Fill(RaidLobbyInfoDB lobby, ContentType content)
+    /// <summary>The season's dates are moved to today.</summary>
+    private static void Fill(RaidLobbyInfoDB lobby, ContentType content, RaidSeasonType type)
     {
         var season = Season(content);
+        var end = ServerClock.Now.Date.AddDays(type == RaidSeasonType.Open ? 3 : -1).AddHours(4);
         lobby.SeasonId = season.Id;
         lobby.Tier = 2;
         lobby.Ranking = 64;
@@ -58,11 +60,11 @@ internal static class RaidSamples
         lobby.ParticipateCharacterServerIds = [1, 2, 3, 4];
         lobby.PlayableHighestDifficulty = season.OpenRaidBossGroup.Distinct().ToDictionary(static group => group, static _ => Difficulty.Hard);
         lobby.SweepPointByRaidUniqueId = content == ContentType.Raid ? new() { [Stages()[0].Id] = 460_000 } : [];
-        lobby.SeasonStartDate = season.SeasonStart;
-        lobby.SeasonEndDate = season.SeasonEnd;
-        lobby.SettlementEndDate = season.SettlementEndDate;
+        lobby.SeasonStartDate = end.AddDays(-7);
+        lobby.SeasonEndDate = end;
+        lobby.SettlementEndDate = end.AddDays(2);
         lobby.NextSeasonId = season.Id + 1;
-        lobby.NextSeasonStartDate = season.SettlementEndDate.AddDays(8);
+        lobby.NextSeasonStartDate = end.AddDays(10);
     }
 
     public static RaidDB Room(ContentType content, long stage)

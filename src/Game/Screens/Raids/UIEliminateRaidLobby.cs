@@ -32,7 +32,11 @@ public sealed class UIEliminateRaidLobby : UIBase
         this.Hear<UIEliminateRaidRoomEnd>(_ => UIManager.Instance.StartRoutine(CoEndRoom()));
     }
 
-    protected override void OnEnable() => StartRoutine(DayWatch.CoTell());
+    protected override void OnEnable()
+    {
+        StartRoutine(DayWatch.CoTell());
+        StartRoutine(RaidSeasonWatch.CoWatch(Raid, CoEndRoom));
+    }
 
     public override IEnumerator Co_Loading()
     {

@@ -30,7 +30,11 @@ public sealed class UIRaidLobby : UIBase
         this.Hear<UIRaidRoomEnd>(_ => UIManager.Instance.StartRoutine(CoEndRoom()));
     }
 
-    protected override void OnEnable() => StartRoutine(DayWatch.CoTell());
+    protected override void OnEnable()
+    {
+        StartRoutine(DayWatch.CoTell());
+        StartRoutine(RaidSeasonWatch.CoWatch(Raid, CoEndRoom));
+    }
 
     public override IEnumerator Co_Loading()
     {
@@ -161,6 +165,7 @@ public sealed class UIRaidLobby : UIBase
             UIManager.Instance.OpenAsync<UIPopup_RaidRank>();
     }
 
+    /// <summary>Also of the last room of a season that has ended.</summary>
     private static IEnumerator CoEndRoom()
     {
         UIManager.Instance.Close<UIPopup_RaidEnter>();

@@ -69,7 +69,7 @@ public class UIPopupGacha_RecruitShop : UIBase
             if (Recruitment is UIGacha recruitment)
                 recruitment.RewardParcelInfos = gained;
             UIManager.Instance.Close(this);
-        });
+        }, refused: UIRewardConfirm.ShowMissionToasts);
         return true;
     }
 

@@ -240,13 +240,29 @@ public sealed class UIScenarioMode_VolumeSet : Behaviour
         }
         for (var i = 0; i < favorUnits.Count; i++)
         {
-            favorUnits[i].SceneObject.SetActive(isOfStudents);
             var id = isOfStudents ? volumeIds.ElementAtOrDefault(startIndex + i) : 0;
             if (replayType != ScenarioModeReplayTypes.EventMeetup)
                 favorUnits[i].SetData(id);
             else
                 favorUnits[i].SetMeetup(DataManager.Need<EventContentData>().TryGetMeetupData(id, out var meetup) ? meetup : null);
+            favorUnits[i].SceneObject.SetActive(isOfStudents && favorUnits[i].active.ActiveSelf);
         }
+        // Those that are there stand in the middle, also when all fit into one row.
+        foreach (var row in favorUnits.GroupBy(static unit => unit.Transform.Parent!))
+        {
+            row.Key.SceneObject.SetActive(row.Any(static unit => unit.SceneObject.ActiveSelf));
+            Center(row.Key);
+        }
+        if (favorUnits.Count > 0)
+            Center(favorUnits[0].Transform.Parent!.Parent!);
+    }
+
+    private static void Center(Transform cards)
+    {
+        if (cards.SceneObject.GetComponent<Flow>() is not Flow flow)
+            return;
+        flow.HidesInactive = true;
+        flow.Arrange();
     }
 
     public void BlockUnitsInput()

@@ -138,6 +138,8 @@ public sealed class UISweepResult : UIBase
         if (eventStage?.EnterParcelInfo is ParcelInfo cost)
             UIManager.Instance.GetOpened<UIEventLobby>()?.LobbyEventChange((int)(runs.Count * cost.Amount));
         eventStage = null;
+        // The boss's popup would lie over numbers of before.
+        UIManager.Instance.GetOpened<UIEliminateRaidLobby>()?.ShowMapView(RaidSeasonType.Open);
     }
 
     public override void Sample()

@@ -253,7 +253,10 @@ public static class ScreenLines
         }
     }
 
-    /// <summary>One toggle for each of `keys`. A caption's text key is `captions` followed by the key.</summary>
+    /// <summary>
+    /// One toggle for each of `keys`. A caption's text key is `captions` followed by the key. Where several may be on, `all` puts one before
+    /// them that stands for all, and names its caption.
+    /// </summary>
     private static SceneObject MakeTabs(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
         var keys = line.Get("keys")?.Split(',') ?? throw line.Fault("tabs name their keys.");
@@ -277,17 +280,20 @@ public static class ScreenLines
             bar.AddComponent<Flow>().IsColumn = !line.Has("row");
             bar.GetComponent<Flow>()!.Gap = line.Get("gap", 16f);
         }
-        var toggles = keys.Select(key =>
-        {
-            var back = Child<Widget>(bar.SceneObject, "tab_" + key, 0);
-            back.SetSize(tab);
-            return FillToggle(line, back, look, captions == null ? key : null, captions == null ? null : captions + key);
-        }).ToArray();
+        var all = line.Get("all") is string caption ? Tab("all", null, caption) : null;
+        var toggles = keys.Select(key => Tab("tab_" + key, captions == null ? key : null, captions == null ? null : captions + key)).ToArray();
         if (bar.GetComponent<ITabBar>() is not ITabBar controller)
             throw line.Fault("tabs name the class of their bar, as in 'tabs tabController:UIShopTabController'.");
-        controller.SetTemplate(toggles, keys, null);
+        controller.SetTemplate(toggles, keys, all);
         WidgetLines.SetOthers(builder, line, bar.SceneObject);
         return bar.SceneObject;
+
+        ZorvToggle Tab(string name, string? text, string? key)
+        {
+            var back = Child<Widget>(bar.SceneObject, name, 0);
+            back.SetSize(tab);
+            return FillToggle(line, back, look, text, key);
+        }
     }
 
     /// <summary>A scroll view, its rows and the list's controller. The lines below it are rows; one is enough.</summary>

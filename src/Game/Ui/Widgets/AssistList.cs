@@ -68,7 +68,7 @@ public sealed class UIAssistSetSlot : Behaviour
 {
     [Bind] public UICharacterCard characterCard = null!;
     [Bind] public SceneObject selectObject = null!;
-    [Bind(Optional = true)] public Label? sortLabel;
+    [Bind(Optional = true)] public CharacterSortSigns? sortSigns;
     [Bind] public ZorvButton button = null!;
 
     private Action<UIAssistSetSlot>? clickEventDelegate, longPressEventDelegate;
@@ -96,7 +96,8 @@ public sealed class UIAssistSetSlot : Behaviour
         characterCard.SetData(clanAssistCharacter.Character, true, RewardTag.Default);
         characterCard.DisableAllMark();
         selectObject.SetActive(clanAssistCharacter.IsSelect);
-        Utility.SetText(sortLabel, CharacterSortText.Of(clanAssistCharacter.Character, sortingRule));
+        if (sortSigns != null)
+            sortSigns.Show(clanAssistCharacter.Character, sortingRule);
     }
 
     public void SetSelect(bool select)

@@ -20,6 +20,7 @@ public static class CharacterSortText
         SortingRule.IndoorBattleAdaptation => Terrain(who, StatType.IndoorBattleAdaptation),
         SortingRule.ArmorType => UIService.GetArmorTypeName(who.CharacterExcel.ArmorType),
         SortingRule.BulletType => UIService.GetBulletTypeName(who.CharacterExcel.BulletType),
+        SortingRule.WeaponType => $"{who.CharacterExcel.WeaponType}",
         SortingRule.AttackPower => Value(who, StatType.AttackPower),
         SortingRule.DefensePower => Value(who, StatType.DefensePower),
         SortingRule.MaxHP => Value(who, StatType.MaxHP),

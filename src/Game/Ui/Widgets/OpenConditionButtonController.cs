@@ -37,6 +37,9 @@ public class OpenConditionButtonController : Behaviour
 
     public bool IsOpened => condition == OpenCondition.Open;
 
+    /// <summary>Its lock is falling off.</summary>
+    public bool IsUnlocking => unlocking is { IsDone: false };
+
     private string PrefsKey => PrefsKeyPrefix + contentType;
 
     protected override void OnCreate()
@@ -115,7 +118,7 @@ public class OpenConditionButtonController : Behaviour
 
     public void Check(bool showUnlockAnimation)
     {
-        if (contentType == OpenConditionContent.None || (IsOpened && unlocking is { IsDone: false }))
+        if (contentType == OpenConditionContent.None || (IsOpened && IsUnlocking))
             return;
         if (IsOpened && !ClientSaveDataRepository.Instance.Get<OpenedCondition>().Contains(PrefsKey))
         {

@@ -9,12 +9,6 @@ internal sealed class ArenaTeams(ServerCall call, ArenaLadder ladder)
 {
     private const int Starters = 4, Supporters = 2;
 
-    /// <summary>The levels at which a player comes to a skill's next level, to the first piece, to the next student's, and to the next tier.</summary>
-    private const int LevelsForSkill = 15, FirstPieceLevel = 12, LevelsForNext = 3, LevelsForTier = 12, HighestSkill = 5;
-
-    /// <summary>Members of teams that no account owns have numbers from here on: a battle tells them apart by it.</summary>
-    private const long FirstMember = 8_000_000_000;
-
     private static ArenaData Data => DataManager.Need<ArenaData>();
 
     public ArenaUserDB At(long place)
@@ -29,52 +23,7 @@ internal sealed class ArenaTeams(ServerCall call, ArenaLadder ladder)
     {
         var team = ArenaDBService.MakeNPCArenaUserDB(call.Now, new PseudoRandom(0), ladder.Season.UniqueId, ArenaLadder.Group, place)
             ?? throw new DataException($"Nobody can stand at place {place}: its ground or its team has no row.");
-        return Grown(team);
-    }
-
-    /// <summary>
-    /// From a certain level on they have learned and wear what players have by then: one of the player's own level is a fair opponent.
-    /// </summary>
-    private static ArenaUserDB Grown(ArenaUserDB team)
-    {
-        var number = FirstMember;
-        foreach (var (place, member) in team.TeamSettingDB.MainCharacters.Concat(team.TeamSettingDB.SupportCharacters).Index())
-        {
-            member.ServerId = ++number;
-            var skill = Math.Clamp(member.Level / LevelsForSkill, 1, HighestSkill);
-            member.ExSkillLevel = skill;
-            member.PublicSkillLevel = skill;
-            member.PassiveSkillLevel = skill;
-            member.ExtraPassiveSkillLevel = skill;
-            // The first in a team is cared for first.
-            var care = member.Level - FirstPieceLevel - LevelsForNext * place;
-            if (care >= 0)
-                member.EquipmentDBs = [.. PiecesFor(member, care / LevelsForTier)];
-        }
-        return team;
-    }
-
-    /// <summary>One for each slot that is open at her level.</summary>
-    private static IEnumerable<EquipmentDB> PiecesFor(ArenaCharacterDB member, int tier)
-    {
-        var pieces = DataManager.Need<EquipmentItemData>();
-        if (!DataManager.Need<CharacterData>().TryGetCharacterData(member.UniqueId, out var student))
-            yield break;
-        var constants = ConstData.CommonData;
-        for (var slot = 0; slot < student.EquipmentSlotLength && slot < constants.EquipmentSlotOpenLevelLength; slot++)
-            if (member.Level >= constants.EquipmentSlotOpenLevel(slot)
-                && pieces.TryGetBaseTierEquipmentFromCategory(student.EquipmentSlot(slot), out var first))
-            {
-                var tiers = pieces.GetBaseTierToEndTierExcels(first.Id);
-                var piece = tiers[Math.Min(tiers.Count - 1, tier)];
-                yield return new()
-                {
-                    ServerId = member.ServerId * 10 + slot,
-                    UniqueId = piece.Id,
-                    Tier = (int)piece.TierInit,
-                    Level = (int)Math.Min(piece.MaxLevel, member.Level),
-                };
-            }
+        return UsualGrowth.Of(team);
     }
 
     /// <summary>The neighbour's favourite student and those after her, as grown as the place demands, but never beyond their teacher.</summary>
@@ -85,7 +34,7 @@ internal sealed class ArenaTeams(ServerCall call, ArenaLadder ladder)
         var maps = Data.GetArenaMapTable().Where(map => map.StartRank <= place && place <= map.EndRank).ToList();
         var students = neighbour.StudentsByLiking().ToList();
         List<ArenaCharacterDB> main = [.. Team(SquadType.Main, Starters)];
-        return Grown(new()
+        return UsualGrowth.Of(new()
         {
             AccountServerId = neighbour.Account,
             NickName = neighbour.Name,

@@ -37,30 +37,21 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
     {
         if (Interlocked.Exchange(ref hasFought, true))
             return;
-        new Thread(() =>
+        Beside.Run("A rehearsal", () =>
         {
             for (var i = 0; i < Rehearsals; i++)
             {
-                FightOnce();
+                Beside.Try("A rehearsal", FightOnce);
                 // Only in such pauses the runtime makes faster what has run often.
                 Thread.Sleep(PauseMilliseconds);
             }
-        })
-        { IsBackground = true }.Start();
+        });
 
         void FightOnce()
         {
             using var tables = Use();
             using var nobody = Player.Use(new NoPlayer());
-            try
-            {
-                Fight(setUp());
-            }
-            catch (Exception error)
-            {
-                // No caller waits for it, and a thread that throws ends the game.
-                Log.Warning($"A rehearsal has failed: {error.Message}");
-            }
+            Fight(setUp());
         }
     }
 

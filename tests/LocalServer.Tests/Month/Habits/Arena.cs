@@ -40,9 +40,12 @@ internal sealed class Arena : Habit
                 OpponentRank = weakest.Rank,
             });
             // The diary tells of the refusal.
-            if (entry == null
-                || Player.Ask<ArenaEnterBattlePart2Request, ArenaEnterBattlePart2Response>(new() { ArenaBattleDB = entry.ArenaBattleDB }) == null)
+            if (entry == null || Player.Ask<ArenaEnterBattlePart2Request, ArenaEnterBattlePart2Response>(new()
+            {
+                ArenaBattleDB = entry.ArenaBattleDB,
+            }) is not ArenaEnterBattlePart2Response end)
                 return;
+            Player.CountArena(end.ArenaBattleDB!.BattleSummary!.IsPlayerWin);
             Player.Pass(SecondsForFight);
         }
     }

@@ -3,9 +3,6 @@ namespace Zorv.LocalServer.Tests;
 /// <summary>Land, nearest first: what is empty, what can be won, then the flooded; the points that are left are worked off on a base.</summary>
 internal sealed class Conquests : Habit
 {
-    /// <summary>They pile up when they aren't needed.</summary>
-    private const string Books = "books";
-
     private const int LevelsAbove = 2, GoldForWalls = 80_000;
 
     private ConquestGetInfoResponse land = new();
@@ -227,13 +224,8 @@ internal sealed class Conquests : Habit
         Learn(null, done?.ConquestInfoDB, done?.ConquestEventObjectDBWrapper?.Instance);
     }
 
-    private static string WordOf(long rewards) => ConquestService.GetConquestRewardByTags(rewards, ConquestService.GetManageRewardTags())!
-        .First().RewardId switch
-    {
-        < 100 => "reports",
-        <= 102 => Books,
-        _ => "parts",
-    };
+    private static string WordOf(long rewards) => Uses.Kind(new(ParcelType.Item,
+        ConquestService.GetConquestRewardByTags(rewards, ConquestService.GetManageRewardTags())!.First().RewardId));
 
     private void Send(ConquestTile tile)
     {

@@ -55,7 +55,8 @@ internal abstract class DailyDungeons : Dungeons
 
     protected override ContentType Sweeping => ContentType.WeekDungeon;
 
-    protected override IEnumerable<Place> Today => Rows.GetOpenWeekDungeonTypes(Player.Clock).Intersect(Kinds).Select(static kind =>
+    protected override IEnumerable<Place> Today => Rows.GetOpenWeekDungeonTypes(Player.Clock).Intersect(Kinds)
+        .OrderBy(kind => ((int)kind + Player.Clock.DayOfYear) % 3).Select(static kind =>
         new Place(WeekDungeonData.GetEchelonTypeForWeekDungeonType(kind), WeekDungeonData.GetCurrencyTypeForWeekDungeonType(kind),
             [.. Rows.FindDungeons(kind).OrderBy(static row => row.Difficulty)
                 .Select(static row => (row.StageId, (long)row.RecommandLevel))]));
@@ -107,12 +108,16 @@ internal sealed class SchoolDungeons : Dungeons
 
     protected override ContentType Sweeping => ContentType.SchoolDungeon;
 
-    /// <summary>By turns: one ticket serves all three schools.</summary>
+    /// <summary>One ticket serves all three schools: first the one that has what is short, else by turns.</summary>
     protected override IEnumerable<Place> Today => DataManager.GetTable<SchoolDungeonStageExcelTable>().Rows()
         .GroupBy(static row => SchoolDungeonData.GetEchelonTypeForSchoolDungeonStage(row)).Select(static kind =>
             new Place(kind.Key, CurrencyTypes.SchoolDungeonTotalTicket,
                 [.. kind.OrderBy(static row => row.Difficulty).Select(static row => (row.StageId, (long)row.RecommandLevel))]))
-        .OrderBy(place => ((int)place.Team + Player.Clock.DayOfYear) % 3);
+        .OrderByDescending(place => Player.IsShortOf(GivenBy(place.Stages[0].Stage)))
+        .ThenBy(place => ((int)place.Team + Player.Clock.DayOfYear) % 3);
+
+    private static string GivenBy(long stage) => DataManager.GetTable<SchoolDungeonRewardExcelTable>().Rows()
+        .Where(row => row.GroupId == stage).Select(static row => Uses.Kind(new(row.RewardParcelType, row.RewardParcelId))).First();
 
     protected override bool IsWon(long stage) => Known.HasHistoryDB(stage);
 

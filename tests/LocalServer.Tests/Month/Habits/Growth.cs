@@ -1,10 +1,31 @@
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>The team grows evenly: levels first, then what they wear, then skills, stars and weapons, as the badges tell.</summary>
+/// <summary>The team grows evenly: levels first, then stars, then by turns skills, what they wear and weapons, as the badges tell.</summary>
 internal sealed class Growth : Habit
 {
-    private const int GoldForTheRest = 50_000, GoldToKeep = 20_000;
+    private const int GoldForTheRest = 25_000, GoldToKeep = 20_000;
     private static readonly long[] Reports = [10, 11, 12, 13];
+
+    /// <summary>What a player could choose to let somebody of the team do now, however much the other ways would cost.</summary>
+    public static IEnumerable<string> Choices()
+    {
+        var means = new GrowthMeans();
+        foreach (var one in MonthTests.Team)
+        {
+            if (one.Level < Account.AccountInfo.Level && means.HasCharacterExp)
+                yield return "levels";
+            if (RedDotService.CanCharacterTranscendence(one, means))
+                yield return "stars";
+            if (RedDotService.CanSkillLevelUp(one, means))
+                yield return "skills";
+            if (Enumerable.Range(0, one.CharacterExcel.EquipmentSlotLength).Select(slot => Worn(one.ServerId, slot))
+                .Any(worn => RedDotService.IsEquipmentRedDotOn(worn, means)))
+                yield return "equipment";
+            if (Account.WeaponListInfo.Find(one.ServerId) is WeaponObject weapon ? means.HasWeaponExp && weapon.CanLevelUp()
+                || RedDotService.CanWeaponTranscendence(weapon, means) : RedDotService.CanWeaponMount(one))
+                yield return "weapons";
+        }
+    }
 
     public override void Buy()
     {
@@ -21,12 +42,12 @@ internal sealed class Growth : Habit
                 Player.Do<CharacterTranscendenceNetworkTask>(task => task.TargetCharacterId = one.ServerId);
         if (MonthTests.Team.Exists(static one => one.StarGrade < 5))
             Player.Lack("pieces");
-        foreach (var member in MonthTests.Team)
-        {
-            Arm(member);
-            Equip(member.ServerId);
-            Teach(member.ServerId);
-        }
+        // Gold never reaches for all of it: each evening begins with something else, and with whoever knows least.
+        Action<CharacterObject>[] ways = [one => Teach(one.ServerId), one => Equip(one.ServerId), Arm];
+        for (var i = 0; i < ways.Length; i++)
+            foreach (var member in MonthTests.Team.OrderBy(static one => one.DB.ExSkillLevel + one.DB.PublicSkillLevel
+                + one.DB.PassiveSkillLevel + one.DB.ExtraPassiveSkillLevel))
+                ways[(i + Player.Clock.DayOfYear) % ways.Length](member);
     }
 
     public void Levels()
@@ -114,7 +135,7 @@ internal sealed class Growth : Habit
             return false;
         if (!RedDotService.CanEquipmentTranscendence(worn))
         {
-            Player.Lack($"parts for tier {worn.Tier + 1}");
+            LackFor(worn.EquipmentExcel.RecipeId);
             return false;
         }
         Player.Do<EquipmentItemTierNetworkTask>(task => task.TargetEquipmentId = worn.ServerId);
@@ -133,8 +154,17 @@ internal sealed class Growth : Habit
                 Player.Do<CharacterSkillLevelUpNetworkTask>(task =>
                     task.Req = new() { TargetCharacterDBId = id, SkillSlot = slot, Level = level });
             else if (CharacterDBService.CanLevelUpSkill(member.DB, slot, level))
-                Player.Lack("books");
+                LackFor(member.GetSkillIngredient(slot));
         }
+    }
+
+    /// <summary>Each thing by its own name: plenty of the next better one doesn't replace it.</summary>
+    private void LackFor(long recipe)
+    {
+        if (DataManager.Need<RecipeData>().TryGetIngredientData(recipe, out var price))
+            foreach (var thing in price.IngredientParcelInfos.Where(static thing => Account.GetCurrentAssetCount(thing) < thing.Amount))
+                Player.Lack(thing.Key.Id == (long)CurrencyTypes.Gold && thing.Key.Type == ParcelType.Currency
+                    ? "gold" : Uses.Kind(thing.Key));
     }
 
     private void Arm(CharacterObject member)

@@ -123,20 +123,6 @@ internal sealed class Raids() : RaidHabit(ContentType.Raid)
 
     protected override void Sweep(RaidStageInfo stage, long count) =>
         Player.Do<RaidSweepNetworkTask>(task => (task.UniqueId, task.Count) = (stage.Id, count));
-
-    /// <summary>The medals' shop has one of each, and others twice a day.</summary>
-    public override void Buy()
-    {
-        if (Account.GetCurrentAssetCount(new ParcelInfo(ParcelType.Item, 9101, 1)) < 30)
-            return;
-        var shops = DataManager.Need<ShopData>();
-        var offer = Player.Ask<ShopListRequest, ShopListResponse>(new() { CategoryList = [ShopCategoryType.Raid] })?.ShopInfos?[0]
-            .ShopProductList ?? [];
-        foreach (var product in offer.Where(static product => product.PurchaseCount == 0))
-            if (shops.FindShopRefreshExcel(product.ShopExcelId) is { } row && shops.TryGetValueGoodsCost(row.GoodsId, out var price)
-                && price.ParcelInfos.All(static cost => Account.GetCurrentAssetCount(cost) >= cost.Amount))
-                Player.Do<ShopBuyRefreshMerchandiseNetworkTask>(task => task.ShopUniqueIdList = [product.ShopExcelId]);
-    }
 }
 
 internal sealed class EliminateRaids() : RaidHabit(ContentType.EliminateRaid)

@@ -5,8 +5,12 @@ internal sealed class Stages : Habit
 {
     private const int Price = 10, HardPrice = 20, PlaysOfHard = 3;
 
-    /// <summary>What is short, and the materials of which it is made.</summary>
-    private static readonly (string Lack, long[] Items)[] Materials = [("books", [100, 101, 102]), ("parts", [103, 104])];
+    /// <summary>The first region is easy for everybody. From then on the recommended level is meant as it is said.</summary>
+    private const int LastEasyLevel = 6;
+
+    private static double Reach => Math.Max(LastEasyLevel, MonthTests.Strength);
+
+    private static readonly long[] Materials = [100, 101, 102, 103, 104];
 
     private static CampaignData Campaign => DataManager.Need<CampaignData>();
 
@@ -17,7 +21,7 @@ internal sealed class Stages : Habit
     {
         while (Player.HasTime && MonthTests.Points >= Price && Next() is CampaignStageInfo stage && Fight(stage))
             Player.Grow();
-        if (Next() is CampaignStageInfo { RecommandLevel: var level } && level > MonthTests.Strength + 2)
+        if (Next() is CampaignStageInfo { RecommandLevel: var level } && level > Reach)
             Player.Lack($"levels for a stage of {level}");
         var known = Account.CampaignInfo.StageHistoryDBs.Where(static history => history.BestStarRecord == 3)
             .Select(static history => Campaign.GetStageInfo(history.StageUniqueId)).OfType<CampaignStageInfo>()
@@ -29,7 +33,7 @@ internal sealed class Stages : Habit
                 && CampaignService.IsAvailableStageToday(hard, Account.CampaignInfo.GetHistory(hard.UniqueId), PlaysOfHard, Player.Clock))
                 Sweep(hard, PlaysOfHard);
         var normal = known.FindAll(static stage => stage.StageDifficulty == StageDifficulty.Normal);
-        foreach (var item in Materials.Where(material => Player.IsShortOf(material.Lack)).SelectMany(static material => material.Items))
+        foreach (var item in Materials.Where(item => Player.IsShortOf(Uses.Kind(new(ParcelType.Item, item)))))
             if (MonthTests.Points / Price / 4 is > 0 and var count
                 && normal.Find(stage => Gives(stage.UniqueId, item)) is CampaignStageInfo stage)
                 Sweep(stage, count);
@@ -50,7 +54,7 @@ internal sealed class Stages : Habit
             or ContentType.CampaignMainStage)
         .Where(static stage => Account.CampaignInfo.GetHistory(stage.UniqueId)?.IsClearedEver != true
             && CampaignService.IsOpenStage(stage, Account.CampaignInfo.StageHistoryDBs, Account.ScenarioHistory.ClearModeDBs))
-        .OrderBy(static stage => stage.RecommandLevel).FirstOrDefault(static stage => stage.RecommandLevel <= MonthTests.Strength + 2);
+        .OrderBy(static stage => stage.RecommandLevel).FirstOrDefault(static stage => stage.RecommandLevel <= Reach);
 
     private bool Fight(CampaignStageInfo stage)
     {

@@ -52,7 +52,7 @@ internal sealed class Workshop : Habit
                 4 => Player.IsShortOf("stones"),
                 13 => Player.IsShortOf("reports"),
                 102 => Player.IsShortOf("books"),
-                104 => Player.IsShortOf("parts"),
+                104 => Player.IsShortOf("chips"),
                 _ => true,
             }).OrderBy(static recipe => recipe.DisplayOrder))
             foreach (var item in Account.ItemInventory.All.Where(static item => item is { HasRow: true, StackCount: > ToKeep })

@@ -58,7 +58,9 @@ internal sealed class WorldRaids : Habit
 
     private void Fight(WorldRaidSeasonInfo season, WorldRaidStageInfo stage)
     {
-        if (!stage.UseFixedEchelon && Player.SaveTeam(EchelonType.WorldRaid, 1, []).Count == 0)
+        Raids.TryGetGroupInfo(stage.GroupId, out var group);
+        var banned = Account.CharacterInventory.All.Where(one => group!.AvailableCharacterIds?.Contains(one.UniqueId) == false);
+        if (!stage.UseFixedEchelon && Player.SaveTeam(EchelonType.WorldRaid, 1, banned).Count == 0)
             return;
         var boss = Raid.GetLocalBossDB(stage.GroupId, stage.Id)!;
         var entry = Player.Do<WorldRaidEnterBattleNetworkTask>(task =>

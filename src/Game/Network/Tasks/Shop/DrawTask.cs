@@ -1,19 +1,9 @@
-using System.Collections;
-
 namespace Zorv.Network;
 
-/// <summary>Recruiting by chance, which is presented. Missions that it completes are told after the show.</summary>
+/// <summary>Recruiting by chance, which is presented.</summary>
 public abstract class DrawTask<TRequest, TResponse>
     : RecruitTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
-    protected override IEnumerator ProcessSession()
-    {
-        HoldMissionToasts(true);
-        return base.ProcessSession();
-    }
-
-    protected override void Release() => HoldMissionToasts(false);
-
     protected void GrantDraw(TResponse answer, ShopBuyGacha2Response drawn)
     {
         if (drawn.GachaResults is not [.., var last])

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Zorv.Network;
 
 /// <summary>What was recruited, whatever way it was paid for; none after a refusal.</summary>
@@ -9,7 +11,7 @@ public sealed class ShopBuyGachaResponseMessage(WebAPIErrorCode error, ParcelRes
     public long MerchandiseUniqueId { get; } = merchandiseUniqueId;
 }
 
-/// <summary>Recruiting students.</summary>
+/// <summary>Recruiting students. Missions that it completes are told when the new ones have been seen.</summary>
 public abstract class RecruitTask<TRequest, TResponse>
     : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
@@ -22,6 +24,14 @@ public abstract class RecruitTask<TRequest, TResponse>
 
     /// <summary>As the player saw it.</summary>
     public ParcelCost? Cost { get; set; }
+
+    protected override IEnumerator ProcessSession()
+    {
+        HoldMissionToasts(true);
+        return base.ProcessSession();
+    }
+
+    protected override void Release() => HoldMissionToasts(false);
 
     protected void Grant(TResponse answer, ParcelResultDB result)
     {

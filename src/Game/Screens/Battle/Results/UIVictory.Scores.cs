@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Zorv.Ui;
 
 /// <summary>Modes that count points, and whose results the server has settled already when the screen opens.</summary>
@@ -45,6 +47,7 @@ public sealed partial class UIVictory
                 break;
             case BattleTypes.Arena:
                 Take(UIService.ParcelResultDBToParcelInfos(account.ArenaObject.ParcelResult));
+                ShowClimb(account.ArenaObject);
                 if (TaskManager.Instance.GetTask<ToastTask>() is ToastTask toasts)
                     toasts.CanShowMissionToast = true;
                 break;
@@ -57,6 +60,15 @@ public sealed partial class UIVictory
                 account.TimeAttackObject.ClearEndBattleResponse();
                 break;
         }
+    }
+
+    /// <summary>Who beats a weaker opponent stays in her place.</summary>
+    private void ShowClimb(ArenaObject arena)
+    {
+        if (arena.PrevRank <= arena.Rank)
+            return;
+        pointInfoLabel.Text = ScreenLooks.Localize("UI_Victory_ArenaRank");
+        RaidPointLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{arena.PrevRank} → {arena.Rank}");
     }
 
     /// <summary>The lobby still knows the record from before.</summary>

@@ -63,6 +63,8 @@ public sealed class CafeInputHandler : Behaviour
 
     private FurnitureVisual? Selected => objectLoader.FindVisual(selectedFurniture);
 
+    public bool CanPut => Selected is { IsOkToPlace: true };
+
     public bool IsTemporaryFurniture(long serverId) => objectLoader.FindVisual(serverId) is { IsTemporary: true };
 
     public bool CanRotate(long serverId) => objectLoader.FindVisual(serverId) is { FurnitureObject.CanRotate: true };
@@ -103,7 +105,17 @@ public sealed class CafeInputHandler : Behaviour
         }
     }
 
-    public void RotateFurniture() => objectLoader.RotateFurniture(selectedFurniture);
+    public void RotateFurniture()
+    {
+        objectLoader.RotateFurniture(selectedFurniture);
+        UICafe?.RefreshVerdict();
+    }
+
+    private void MoveTo(Vector3 tile)
+    {
+        objectLoader.MoveByLocalPosition(selectedFurniture, tile);
+        UICafe?.RefreshVerdict();
+    }
 
     /// <summary>The room follows the server's answer: a piece that was refused goes back to where it came from.</summary>
     private IEnumerator CoDeploy(FurnitureVisual piece)
@@ -194,6 +206,7 @@ public sealed class CafeInputHandler : Behaviour
             isFromInventory = true;
             CurrentState = CafeInputState.Edit;
             SelectedFurniture = id;
+            UICafe?.LookAt(Selected!);
         });
     }
 
@@ -255,14 +268,14 @@ public sealed class CafeInputHandler : Behaviour
         if (StageFingers.IsOverWidget(pixel) || !TryGetTile(pixel, out var tile) || tile == lastTile)
             return;
         lastTile = tile;
-        objectLoader.MoveByLocalPosition(selectedFurniture, tile);
+        MoveTo(tile);
     }
 
     private void Release(Vector2 pixel)
     {
         var (wasInRoom, wasPressed) = (isInRoom && !StageFingers.IsOverWidget(pixel), pressed);
         if (wasInRoom && CurrentState == CafeInputState.Edit && TryGetTile(pixel, out var tile))
-            objectLoader.MoveByLocalPosition(selectedFurniture, tile);
+            MoveTo(tile);
         EndTouch();
         // The room goes with a finger that moves it: what lay under it still does.
         if (!wasInRoom || CurrentState == CafeInputState.Edit || Vector2.Distance(pixel, start) >= InterfaceInput.DragDistance

@@ -150,8 +150,12 @@ public sealed partial class FurnitureVisual : Behaviour
 
     // How it looks while it is chosen.
 
+    /// <summary>As its colour tells while it is chosen.</summary>
+    public bool IsOkToPlace { get; private set; }
+
     public void ChangeEditState(bool okToPlace)
     {
+        IsOkToPlace = okToPlace;
         Terrain.OccupiedArea.ShowSavableState(okToPlace);
         if (editShader == null)
             return;

@@ -5,7 +5,11 @@ namespace Zorv.Screens;
 // What a balloon looks like in each state, and its way there.
 public sealed partial class UIWorldRaidZoneBalloon
 {
-    public void SetPortrait() => UIService.SetUITexture(BossPortrait, groupInfo?.WorldBossParcelPortrait, "");
+    public void SetPortrait()
+    {
+        UIService.SetUITexture(BossPortrait, groupInfo?.WorldBossParcelPortrait, "");
+        UIService.SetUITexture(DisableBossPortrait, groupInfo?.WorldBossParcelPortrait, "");
+    }
 
     public void StartFloatingTween() => FloatingTween.PlayForward();
 
@@ -92,8 +96,6 @@ public sealed partial class UIWorldRaidZoneBalloon
     public void SetPhaseChangeMode()
     {
         PhaseChangeMode = true;
-        if (DisableBossPortrait == null)
-            return;
         BossPortrait.SceneObject.SetActive(false);
         DisableBossPortrait.SceneObject.SetActive(true);
     }

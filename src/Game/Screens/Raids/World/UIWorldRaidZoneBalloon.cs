@@ -34,7 +34,7 @@ public sealed partial class UIWorldRaidZoneBalloon : Behaviour
     [Bind] public ClipPlayer UIAni = null!;
     [Bind] public ZorvButton BalloonButton = null!;
     [Bind] public Picture BossPortrait = null!;
-    [Bind(Optional = true)] public Picture? DisableBossPortrait;
+    [Bind] public Picture DisableBossPortrait = null!;
     [Bind(Optional = true)] public SceneObject? FX_UIAni, FX_MaxParticipant;
     [Bind] public SceneObject LockCover = null!, ClearCoverDim = null!;
     [Bind] public Widget LightCover = null!;
@@ -44,6 +44,9 @@ public sealed partial class UIWorldRaidZoneBalloon : Behaviour
 
     /// <summary>Some locations play it themselves.</summary>
     public bool ExceptFromZoneUIAniPlay;
+
+    /// <summary>How the last piece appears at this place.</summary>
+    public string ScenarioClip = "";
     public long bossGroupId;
 
     private WorldRaidSeasonInfo? seasonInfo;
@@ -165,11 +168,12 @@ public sealed partial class UIWorldRaidZoneBalloon : Behaviour
         AniInfo.AniType = CurrentAppearState;
     }
 
-    /// <summary>A clip's name ends with the state that it leads to.</summary>
+    /// <summary>A clip's name ends with the state that it leads to, where the place names no other.</summary>
     private AnimationClip? ClipOf(BossAppearState state)
     {
+        var end = state == BossAppearState.Scenario && ScenarioClip != "" ? ScenarioClip : $"_{state}";
         foreach (var clip in UIAni.Clips)
-            if (clip.Name.EndsWith($"_{state}", StringComparison.Ordinal))
+            if (clip.Name.EndsWith(end, StringComparison.Ordinal))
                 return clip;
         return null;
     }

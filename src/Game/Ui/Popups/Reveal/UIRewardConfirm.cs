@@ -241,7 +241,8 @@ public sealed class UIRewardConfirm : UIBase
         });
     }
 
-    private static void ShowMissionToasts()
+    /// <summary>They have waited for the end of the show.</summary>
+    internal static void ShowMissionToasts()
     {
         if (TaskManager.Instance.GetTask<ToastTask>() is ToastTask toasts)
             toasts.CanShowMissionToast = true;

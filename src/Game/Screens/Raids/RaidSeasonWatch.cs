@@ -1,0 +1,23 @@
+using System.Collections;
+
+namespace Zorv.Screens;
+
+/// <summary>For raid lobbies: a season may end under the player's eyes.</summary>
+internal static class RaidSeasonWatch
+{
+    /// <summary>The server's clock may be a little behind, and a call may fail.</summary>
+    private const float SecondsBetweenCalls = 5;
+
+    public static IEnumerator CoWatch(RaidObjectBase raid, Func<IEnumerator> ask)
+    {
+        while (true)
+        {
+            yield return WaitRealSeconds.One;
+            if (!raid.IsLobbyOutdated)
+                continue;
+            // Popups over the lobby close meanwhile, so the call isn't the lobby's own.
+            UIManager.Instance.StartRoutine(ask());
+            yield return new WaitRealSeconds(SecondsBetweenCalls);
+        }
+    }
+}
