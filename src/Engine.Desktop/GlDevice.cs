@@ -20,6 +20,13 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         ("unlit", Variant.Depth), ("unlit", Variant.Depth | Variant.Bones), ("unlit", Variant.Depth | Variant.Bones | Variant.Extras),
         ("toon", Variant.Bones | Variant.Extras), ("toon", Variant.Bones | Variant.Line | Variant.Extras),
         ("figure", Variant.Bones | Variant.Extras), ("toon", Variant.Blank), ("toon", Variant.Blank | Variant.Line)]);
+
+    /// <summary>
+    /// The driver of a machine without a graphics card makes the code for each kind of target when it is first drawn into, which takes a
+    /// fifth of a second. So a figure's first hit and fade are tried out on one triangle, unseen, when she first appears.
+    /// </summary>
+    private readonly HashSet<(GlShader Shader, TextureKind? Target)> rehearsed = [];
+
     private readonly uint[] bound = new uint[8];
     private readonly GlShader flat, plain, clipped;
     private readonly int fill = MaterialProperties.IdOf("_FillColor"), gray = MaterialProperties.IdOf("_Gray");
@@ -36,6 +43,9 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     private float focus;
     private int viewVersion;
     private bool isMirrored;
+
+    /// <summary>Null for the window.</summary>
+    private TextureKind? targetKind;
 
     /// <summary>
     /// What else a solid thing's shader does. Each mixture has a text of its own, in which these are words: without a graphics card both
@@ -94,9 +104,10 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         return shaders[(name, variant)] = known;
     }
 
-    private GlShader FindSolid(in DrawCall call)
+    /// <summary>`more` is what the shader shall be able to do besides what the call needs.</summary>
+    private GlShader FindSolid(in DrawCall call, Variant more)
     {
-        var variant = (call.BoneCount > 0 ? Variant.Bones : 0) | (call.IsOutline ? Variant.Line : 0);
+        var variant = more | (call.BoneCount > 0 ? Variant.Bones : 0) | (call.IsOutline ? Variant.Line : 0);
         if (HasHoles(call.Material) || call.Overrides != null && HasHoles(call.Overrides)
             || !call.IsDepthOnly && (HasTint(call.Material) || call.Overrides != null && HasTint(call.Overrides)))
             variant |= Variant.Extras;
@@ -347,6 +358,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     {
         Gl.BindFramebuffer(Gl.Framebuffer,
             target == 0 ? 0 : pictures[target] is { Smooth.Name: > 0 } several ? several.Smooth.Name : pictures[target].Plain.Name);
+        targetKind = target == 0 ? null : pictures[target].Kind;
         Gl.Viewport(x, y, width, height);
         Gl.Scissor(x, y, width, height);
     }
@@ -392,16 +404,23 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     {
         if (call.Count == 0)
             return;
-        var wanted = call.Material.IsSolid ? FindSolid(call) : Find(call.Material.Shader, Variant.None);
+        var wanted = call.Material.IsSolid ? FindSolid(call, Variant.None) : Find(call.Material.Shader, Variant.None);
         if (wanted == flat && !HasExtras(call.Material) && (call.Overrides == null || !HasExtras(call.Overrides)))
             wanted = call.ClipCount == 0 ? plain : clipped;
+        DrawWith(wanted, call, call.Count);
+        if (call.BoneCount > 0 && !Machine.HasGraphicsCard && rehearsed.Add((wanted, targetKind)))
+            DrawWith(FindSolid(call, Variant.Extras), call, Math.Min(3, call.Count));
+    }
+
+    private void DrawWith(GlShader wanted, in DrawCall call, int count)
+    {
         if (shader != wanted)
             (shader = wanted).Use();
         wanted.SetPlace(call.World, viewProjection, viewVersion);
         wanted.Set(call, eye, focus, this);
         SetState(call);
         UseShape((uint)call.Geometry);
-        Gl.DrawElementsBaseVertex(Gl.Triangles, call.Count, Gl.UnsignedShort, call.First * sizeof(ushort), call.BaseVertex);
+        Gl.DrawElementsBaseVertex(Gl.Triangles, count, Gl.UnsignedShort, call.First * sizeof(ushort), call.BaseVertex);
     }
 
     /// <summary>Most flat things need only their picture and colour, which costs a third of the whole shader.</summary>

@@ -36,6 +36,9 @@ public sealed class Window : IDisposable
     private double due, nextPicture;
     private bool hadFocus = true, wasMinimised;
 
+    /// <summary>It is seen once there is something to see.</summary>
+    private bool isComing;
+
     public Window(WindowOptions options)
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
@@ -45,8 +48,9 @@ public sealed class Window : IDisposable
         }
         // Pictures of a hidden window are drawn larger instead.
         // Without `AlwaysRunWindow` nothing at all would happen while the window is minimised, not even its end.
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | (options.IsHidden ? ConfigFlags.HiddenWindow
-            : HasGraphicsCard ? ConfigFlags.Msaa4xHint : 0));
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | ConfigFlags.HiddenWindow
+            | (!options.IsHidden && HasGraphicsCard ? ConfigFlags.Msaa4xHint : 0));
+        isComing = !options.IsHidden;
         var isOpen = false;
         MainThread.IsHeld = true;
         var game = options.GoesOn is Func<bool> goesOn ? Task.Run(() => RunBeside(goesOn, ref isOpen)) : Task.CompletedTask;
@@ -158,6 +162,9 @@ public sealed class Window : IDisposable
         GameLoop.Frame(delta);
         input.PinchWithWheel();
         device.EndFrame();
+        if (isComing)
+            Raylib.ClearWindowState(ConfigFlags.HiddenWindow);
+        isComing = false;
         Raylib.SwapScreenBuffer();
         nextPicture = Math.Max(begun + 1.0 / 60, 3 * Raylib.GetTime() - 2 * begun);
         if (!GameLoop.IsHurried)

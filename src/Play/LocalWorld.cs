@@ -13,6 +13,9 @@ namespace Zorv.Play;
 /// </summary>
 internal sealed class LocalWorld : IDisposable
 {
+    /// <summary>The stage 1-5, behind which the places of the month lie.</summary>
+    private const long OpensPlaces = 1011105;
+
     private readonly Task<World> world;
     private readonly Task<GameServer> game;
     private readonly Task<ContentServer> content;
@@ -53,6 +56,7 @@ internal sealed class LocalWorld : IDisposable
     {
         var server = await ContentServer.Start(ServedFolder(), extend: app => GameServer.Map(app, game));
         server.Documents.Clock = () => game.GetAwaiter().GetResult().Clock();
+        server.Documents.HasNewcomers = () => !game.GetAwaiter().GetResult().IsWon(OpensPlaces);
         if (ServerInfoDataRepository.GivenUrl == "")
         {
             ServerInfoDataRepository.GivenUrl = server.ServerInfoUrl;

@@ -45,7 +45,7 @@ internal static class WeaponPictures
         [
             ("M30 128 L150 98 L158 130 L70 176 L34 178Z", wood), ("R 262 90 184 17 6", steel), ("R 262 110 150 14 6", dark),
             ("M140 132 L176 132 L166 168 L134 164Z", wood), ("M144 84 L272 84 L272 132 L144 136Z", steel),
-            ("R 292 104 96 30 9", wood), ("R 176 96 58 14 5", trim),
+            ("R 292 104 96 30 9", coat), ("R 176 96 58 14 5", trim),
         ],
         "SR" or "RG" =>
         [

@@ -48,7 +48,7 @@ public sealed class ContentDocuments
         // What has begun last is read first.
         Notices = Runs.Select((run, i) => Run(root, language, 1 + i, run)).Where(IsOn).OrderByDescending(static run => run.StartDate).Take(1)
             .Append(Page(root, language, 21, "shop", "상점 소식", "ショップだより")).Append(Page(root, language, 22, "coupon", "축하 쿠폰", "お祝いクーポン"))
-            .Append(Page(root, language, 23, "welcome", "환영합니다", "ようこそ")),
+            .Append(Welcome(root, language)),
         Events = Runs.Select((run, i) => Run(root, language, 5 + i, run))
             .Append(Page(root, language, 11, "pickup", "물마루를 읽는 사람", "波頭を読む人"))
             .Append(Page(root, language, 12, "free", "무료 만남", "無料の出会い")),
@@ -113,6 +113,15 @@ public sealed class ContentDocuments
 
     private Announcement Run(string root, string language, int id, (string Page, int From, int To, string Korean, string Japanese) run) =>
         Page(root, language, id, run.Page, run.Korean, run.Japanese, DayOfMonth(run.From), DayOfMonth(run.To));
+
+    /// <summary>Players that can't go to any of the places yet read this first.</summary>
+    public Func<bool> HasNewcomers { get; set; } = static () => false;
+
+    private Announcement Welcome(string root, string language)
+    {
+        var page = Page(root, language, 23, "welcome", "환영합니다", "ようこそ");
+        return HasNewcomers() ? page with { DisplayOrder = 100 } : page;
+    }
 
     private bool IsOn(Announcement notice) => notice.StartDate <= Clock() && Clock() < notice.EndDate;
 

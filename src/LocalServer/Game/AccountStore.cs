@@ -87,6 +87,8 @@ public sealed class AccountStore : IDisposable
     /// <summary>For the start of the game, which tells the player.</summary>
     public AccountsFound Found { get; }
 
+    internal IEnumerable<long> Accounts => Rows("SELECT id FROM account").Select(static row => (long)row[0]);
+
     private bool HasAccounts => Ask("SELECT 1 FROM account LIMIT 1") != null;
 
     /// <summary>Null when what lies there is damaged. Other faults, such as a full disk, are not the file's.</summary>

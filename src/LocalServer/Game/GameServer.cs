@@ -216,6 +216,14 @@ public sealed class GameServer : IDisposable
                 throw new InvalidDataException($"{reader.Path} is empty.");
     }
 
+    /// <summary>By any of the accounts.</summary>
+    public bool IsWon(long stage)
+    {
+        lock (Store.Turn)
+            return Store.Accounts.Any(account =>
+                Store.Read<StageBook>(account, Books.Stages.Name)?.Histories.Exists(history => history.StageUniqueId == stage) == true);
+    }
+
     /// <summary>Between two calls of its player. She hears of it at her next login.</summary>
     public void Change(long account, Action<ServerCall> deed)
     {

@@ -237,13 +237,22 @@ public sealed class LobbyHomeTests : PlayerAtHome
     [Fact]
     public void A_stage_that_was_broken_off_is_offered_again()
     {
+        var now = new DateTime(2026, 3, 12, 3, 58, 0);
+        game.Clock = () => now;
         GoHome();
         var points = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint);
         EnterStage();
         Await(IsFighting, 60);
+        now = now.AddMinutes(3);
         ComeAgain(IsOffered);
+        Assert.True(ZorvAccount.Instance.Attendance.ShouldAttendToday);
         The<UIPopup_System>().OkButton.Tap();
-        Await(IsFighting, 60);
+        // The day's stamps come with the lobby, not between the player and her battle.
+        Await(static () =>
+        {
+            Assert.DoesNotContain(UIManager.Instance.OpenUIList, static screen => screen is AttendanceBoard);
+            return IsFighting();
+        }, 60);
 
         ComeAgain(IsOffered);
         // The back key must not give the battle up.
@@ -252,7 +261,7 @@ public sealed class LobbyHomeTests : PlayerAtHome
         world.Frames(30);
         Assert.True(IsOffered());
         The<UIPopup_System>().CancelButton.Tap();
-        Await(Stands<UILobby>);
+        Await(IsHome);
         var price = DataManager.Need<CampaignData>().GetStageInfo(Stage)!.StageEnterCostAmount;
         Assert.Equal(points - price + price * ConstData.CommonData.StageFailedCurrencyRefundRate / 100,
             ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint));

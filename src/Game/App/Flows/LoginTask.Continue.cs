@@ -140,12 +140,17 @@ public sealed partial class LoginTask
         });
     });
 
-    /// <summary>What the lobby greets the player with waits until he really enters it.</summary>
+    /// <summary>The lobby only lies on the way to a stage that goes on.</summary>
+    public static bool IsPassingLobby { get; private set; }
+
+    /// <summary>What the lobby greets the player with waits until the player really enters it.</summary>
     private void FromLobby(Action next)
     {
         UIManager.IsFirstEnterLobbyAfterLogin = false;
+        IsPassingLobby = true;
         OpenLobby(() =>
         {
+            IsPassingLobby = false;
             UIManager.IsFirstEnterLobbyAfterLogin = true;
             next();
         });

@@ -81,6 +81,7 @@ public sealed partial class LoginTask
         if (begun != run)
             yield break;
         UIManager.IsFirstEnterLobbyAfterLogin = true;
+        IsPassingLobby = false;
         OnLoginFinish();
     }
 

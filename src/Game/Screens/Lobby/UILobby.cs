@@ -127,13 +127,14 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
     }
 
     /// <summary>
-    /// The player's stamps come first, but not before she has been shown the lobby. That is over when the board says so, isn't there
-    /// or has been closed.
+    /// The player's stamps come first, but not before she has been shown the lobby, nor on the way back into a battle. That is over when
+    /// the board says so, isn't there or has been closed.
     /// </summary>
     private IEnumerator CoAttend()
     {
         var attendance = ZorvAccount.Instance.Attendance;
         if (!attendance.ShouldAttendToday || !TutorialTask.IsGachaTutorialCompletionCheck() || !UIManager.IsBuilt(nameof(UIAttendance))
+            || LoginTask.IsPassingLobby
             || TaskManager.Instance.GetTask<TutorialTask>() is TutorialTask guide
             && (guide.IsTutorialState || guide.HasStepsFor(nameof(UILobby))))
             yield break;

@@ -93,6 +93,15 @@ public sealed class UITutorialBattleSkillCard : TutorialStep, ITouchHandler
             Transform.Position = card.Transform.Position;
     }
 
+    /// <summary>The ring round the card nods at whatever else is touched.</summary>
+    protected override void Update()
+    {
+        if (card == null || !InputWrapper.GetTouchDown() || GetComponentInChildren<TweenScale>() is not TweenScale nod)
+            return;
+        nod.ResetToBeginning();
+        nod.PlayForward();
+    }
+
     private static UISkillCard? FindCard()
     {
         var cards = UIManager.Instance.Get<UIBattle>()?.SkillCards.Where(static card => card.CanUse).ToArray() ?? [];

@@ -27,23 +27,20 @@ internal sealed class Music : Habit
             (task.EventContentId, task.UniqueId, task.rhythmSummary) = (Event, chart, Played(chart)));
     }
 
+    /// <summary>One note in nineteen is missed, or fewer where so many would end the song.</summary>
     private static MinigameRhythmSummary Played(long chart)
     {
-        const int lost = 19;
-        var combo = 0;
         Assert.True(DataManager.Need<MiniGameData>().TryGetMiniGameRhythm(chart, out var stage));
         var notes = MinigameBeatmapData.Load(stage.RhythmFileName).NoteList.Count;
+        var (lost, records) = (19, Judge(notes, 19));
+        while (MiniGameService.CountHpBonus(records, stage) == null)
+            records = Judge(notes, lost *= 2);
         var summary = new MinigameRhythmSummary
         {
             TotalNoteCount = notes,
-            MinigameJudgeRecords = [.. Enumerable.Range(0, notes).Select(i =>
-            {
-                var grade = i % lost == lost - 1 ? JudgeGrade.Miss : i % 3 == 0 ? JudgeGrade.Attack : JudgeGrade.Critical;
-                combo = grade == JudgeGrade.Miss ? 0 : combo + 1;
-                return new MinigameJudgeRecord(i, 20, combo, grade, false);
-            })],
+            MinigameJudgeRecords = records,
+            HPBonusScore = MiniGameService.CountHpBonus(records, stage)!.Value,
         };
-        summary.HPBonusScore = MiniGameService.CountHpBonus(summary.MinigameJudgeRecords, stage)!.Value;
         var counted = MiniGameService.CreateMiniGameResult(Event, chart, summary)!;
         int Count(JudgeGrade grade) => summary.MinigameJudgeRecords.Count(note => note.JudgeGradeOfThisNote == grade);
         summary.CriticalCount = Count(JudgeGrade.Critical);
@@ -52,5 +49,16 @@ internal sealed class Music : Habit
         summary.MaxCombo = (int)counted.ComboCount;
         summary.FinalScore = counted.TotalScore;
         return summary;
+    }
+
+    private static MinigameJudgeRecord[] Judge(int notes, int lost)
+    {
+        var combo = 0;
+        return [.. Enumerable.Range(0, notes).Select(i =>
+        {
+            var grade = i % lost == lost - 1 ? JudgeGrade.Miss : i % 3 == 0 ? JudgeGrade.Attack : JudgeGrade.Critical;
+            combo = grade == JudgeGrade.Miss ? 0 : combo + 1;
+            return new MinigameJudgeRecord(i, 20, combo, grade, false);
+        })];
     }
 }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 
 namespace Zorv.Screens;
 
@@ -33,6 +34,7 @@ public sealed class UIEventMeetupList : ScrollViewController<EventMeetupCharacte
     [Bind] public SceneObject orderAscendingObject = null!, orderDescendingObject = null!, emptyRoot = null!;
 
     private long eventContentId;
+    private float shift;
 
     public event Action<EventMeetupCharacter>? MeetupCharacterSelected;
 
@@ -77,8 +79,17 @@ public sealed class UIEventMeetupList : ScrollViewController<EventMeetupCharacte
         CharacterSortingService.Sort(rule, order, entries);
         AddItems(entries);
         ResetScroll();
+        Center(entries.Count);
         emptyRoot.SetActive(entries.Count == 0);
         studentCount.Text = entries.Count.ToString(CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>Few of them stand in the middle.</summary>
+    private void Center(int count)
+    {
+        var wanted = Math.Max(0, scrollView.GetComponent<LayoutRect>()!.LocalBox.Width - count * ItemSize) / 2;
+        Transform.LocalPosition += new Vector3(wanted - shift, 0, 0);
+        shift = wanted;
     }
 }
 
