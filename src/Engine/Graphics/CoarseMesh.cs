@@ -17,6 +17,9 @@ public static class CoarseMesh
     /// <summary>The rounds end when one finds less than this share to leave out.</summary>
     private const float LeastGain = 0.02f;
 
+    /// <summary>A part that stands by itself, such as a bow, changes by at most this share of its size, or nothing of it would be left.</summary>
+    private const float PartShare = 0.08f;
+
     private readonly record struct Move(int From, int To, float Cost);
 
     /// <summary>`error` is how far the surface may move, in the mesh's units.</summary>
@@ -131,6 +134,9 @@ public static class CoarseMesh
         private readonly int[] knots, first, around;
         private readonly List<Move> moves = [];
         private readonly bool[] isTouched;
+
+        /// <summary>The squared size of the part that each knot belongs to.</summary>
+        private readonly float[] parts;
         private readonly List<(int From, int To)> pairs = [];
         private int[] triangles;
 
@@ -146,6 +152,35 @@ public static class CoarseMesh
             first = new int[places.Count + 1];
             around = new int[triangles.Length];
             isTouched = new bool[places.Count];
+            parts = Measure();
+        }
+
+        private float[] Measure()
+        {
+            var (leaders, lows, highs) = (new int[isTouched.Length], new Vector3[isTouched.Length], new Vector3[isTouched.Length]);
+            for (var i = 0; i < leaders.Length; i++)
+                leaders[i] = i;
+            for (var i = 0; i < triangles.Length; i += 3)
+            {
+                leaders[LeaderOf(knots[triangles[i + 1]])] = LeaderOf(knots[triangles[i]]);
+                leaders[LeaderOf(knots[triangles[i + 2]])] = LeaderOf(knots[triangles[i]]);
+            }
+            Array.Fill(lows, new Vector3(float.MaxValue));
+            Array.Fill(highs, new Vector3(float.MinValue));
+            for (var i = 0; i < vertices.Length; i++)
+            {
+                var leader = LeaderOf(knots[i]);
+                lows[leader] = Vector3.Min(lows[leader], vertices[i].Position);
+                highs[leader] = Vector3.Max(highs[leader], vertices[i].Position);
+            }
+            return [.. leaders.Select((_, knot) => Vector3.DistanceSquared(lows[LeaderOf(knot)], highs[LeaderOf(knot)]))];
+
+            int LeaderOf(int knot)
+            {
+                while (leaders[knot] != knot)
+                    knot = leaders[knot] = leaders[leaders[knot]];
+                return knot;
+            }
         }
 
         public ushort[] Run(float most)
@@ -183,7 +218,7 @@ public static class CoarseMesh
             moves.Clear();
             for (var knot = 0; knot < isTouched.Length; knot++)
             {
-                var best = new Move(knot, -1, most);
+                var best = new Move(knot, -1, Math.Min(most, parts[knot] * PartShare * PartShare));
                 for (var i = first[knot]; i < first[knot + 1]; i++)
                     for (var side = 0; side < 3; side++)
                     {

@@ -34,6 +34,19 @@ public sealed class CoarseMeshTests
         }
     }
 
+    /// <summary>Smaller than what may change, it would else collapse into a point.</summary>
+    [Fact]
+    public void A_small_bow_keeps_its_shape()
+    {
+        const float Size = 0.012f;
+        var (vertices, triangles) = Sheet(static _ => 0);
+        var first = vertices.Length;
+        vertices = [.. vertices, .. new[] { (-1, -1), (1, 1), (1, -1), (-1, 1) }.Select(static corner =>
+            new MeshVertex { Position = new Vector3(corner.Item1 * Size, corner.Item2 * Size, 0.2f), Normal = Vector3.UnitZ })];
+        triangles = [.. triangles, .. new[] { 0, 2, 1, 0, 1, 3 }.Select(corner => (ushort)(first + corner))];
+        Assert.Equal(6, CoarseMesh.Reduce(vertices, triangles, 0.05f).Count(corner => corner >= first));
+    }
+
     [Theory]
     [InlineData(0, false, 2, 12, "a flat sheet needs hardly any")]
     [InlineData(0, true, 4, 24, "each half keeps its own picture")]

@@ -72,6 +72,25 @@ public sealed class BattleScreenTests(SampleWorld sample) : SampleScreenTest(sam
     }
 
     [Fact]
+    public void An_unhurt_students_bar_fades_and_the_first_hit_brings_it_back()
+    {
+        var run = new HeadlessBattle(SampleBattle.Create("Street_1", 1)!);
+        run.Start();
+        var fighter = run.Battle.PlayerGroup.ActiveCharacters.First();
+        var visual = new SceneObject("fighter").AddComponent<CharacterVisual>();
+        visual.Character = fighter;
+        var bar = Open<UIHPBar>().LoadCharacterHpBar(visual);
+        World.Frames(10);
+        Assert.Equal(1, Seen());
+        Assert.True(World.Until(() => Seen() == 0, 3));
+        fighter.AddHitPoint(-fighter.HitPoint / 2);
+        World.Frames(2);
+        Assert.Equal(1, Seen());
+
+        float Seen() => bar.hpBarSlider.GetComponent<Widget>()!.Alpha;
+    }
+
+    [Fact]
     public void What_is_set_in_a_pause_stays_set_however_the_player_leaves()
     {
         var screen = Open<UIPause_Option>();
