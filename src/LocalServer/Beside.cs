@@ -3,7 +3,7 @@ using Zorv.Engine;
 namespace Zorv.LocalServer;
 
 /// <summary>
-/// Work beside all calls. Nobody waits for it, and what a thread or a timer throws would end the game, so it goes into the log.
+/// Work beside all calls. No call waits for it, and what a thread or a timer throws would end the game, so it goes into the log.
 /// </summary>
 internal static class Beside
 {

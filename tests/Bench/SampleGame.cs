@@ -20,7 +20,7 @@ internal static class SampleGame
         ScreenLooks.Prepare();
     }
 
-    /// <summary>As a player has it who has loaded everything.</summary>
+    /// <summary>As a player has it after everything was loaded.</summary>
     public static void BeginWithSound()
     {
         GameLoop.Reset();

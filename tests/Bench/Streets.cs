@@ -67,7 +67,7 @@ internal static class Streets
         GameLoop.Reset();
     }
 
-    /// <summary>Nobody falls meanwhile.</summary>
+    /// <summary>No fighter falls meanwhile.</summary>
     private static void Shoot(MGSManager run, Section street)
     {
         foreach (var fighter in street.Enemies.Append(run.Player!))

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>What lies behind a menu's buttons: the place one goes to, and whom one meets there.</summary>
+/// <summary>What lies behind a menu's buttons: the place one goes to, and the students one meets there.</summary>
 internal static class MenuPictures
 {
     private const string Dungeons = "UIs/01_Common/17_WeekDungeon/", Stories = "UIs/03_Scenario/05_Mode/";

@@ -129,7 +129,7 @@ internal static class RecruitPictures
         Icons.Glyph(canvas, "glyph.Bell", 212, 156, 56, Palette.White);
     }
 
-    /// <summary>Where those who were drawn step out: a curtain, lamps from above, and boards that shine in their light.</summary>
+    /// <summary>Where the students that were drawn step out: a curtain, lamps from above, and boards that shine in their light.</summary>
     private static void Stage(SKCanvas canvas)
     {
         var dark = Palette.Plum.Mix(Palette.Ink, 0.62);

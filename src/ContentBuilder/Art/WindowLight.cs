@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>The soft edge of light on students who stand before a window: along the upper left, just inside the outline.</summary>
+/// <summary>The soft edge of light on students before a window: along the upper left, just inside the outline.</summary>
 public static class WindowLight
 {
     /// <summary>From here to the right the light fades.</summary>

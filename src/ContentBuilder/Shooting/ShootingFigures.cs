@@ -80,7 +80,7 @@ public static class ShootingFigures
         }).ToArray(),
     });
 
-    /// <summary>Every shot is heard, a skill's announcement, and a student who falls.</summary>
+    /// <summary>Every shot is heard, a skill's announcement, and a student that falls.</summary>
     public static IEnumerable<Dictionary<string, object?>> SoundRows()
     {
         foreach (var (weapon, _, sound, student) in weapons)

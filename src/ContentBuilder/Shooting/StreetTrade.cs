@@ -41,7 +41,7 @@ internal static class StreetTrade
         var (wood, cloth, light) = (Evening(SKColor.Parse("C08A5A"), shade), Evening(trade.Cloth, shade), Evening(Palette.Paper, shade));
         // A rug shows from afar where one can buy.
         for (var i = 0; i < 4; i++)
-            m.Floor(-side * 0.24f, 0.028f, 0.35f + i * 0.4f, 0.44f, 0.4f, i % 2 == 0 ? cloth : light);
+            m.Floor(-side * 0.2f, 0.028f, 0.35f + i * 0.4f, 0.36f, 0.4f, (i % 2 == 0 ? cloth : light).Mix(shade, 0.35));
         m.Block(side * 0.16f, 0, StallLength / 2, 0.46f, Counter, StallLength, wood.Lit(0.2), wood, 0.02f);
         for (var i = 0; i < 5; i++)
         {

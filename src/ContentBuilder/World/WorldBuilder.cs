@@ -53,7 +53,7 @@ public static class WorldBuilder
         // Most starts find both as they are: a disk that is busy with something else takes its time to write.
         if (!File.Exists(Current) || File.ReadAllText(Current) != folder)
             Engine.SafeFile.Replace(Current, Encoding.UTF8.GetBytes(folder));
-        // Whoever builds in another work tree sees that this one is still needed.
+        // Another work tree's build sees that this one is still needed.
         if (Directory.GetLastAccessTimeUtc(folder) < DateTime.UtcNow.AddHours(-1))
             Directory.SetLastAccessTimeUtc(folder, DateTime.UtcNow);
         return new World(folder, File.ReadAllLines(Path.Combine(folder, FindingsFile)));

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Zorv.Engine;
 
 /// <summary>
-/// Leaves out triangles that nobody sees from afar. Corners move onto neighbours, so what remains uses the same corners as the whole
+/// Leaves out triangles that are not seen from afar. Corners move onto neighbours, so what remains uses the same corners as the whole
 /// mesh. What that changes is measured in place, picture and direction at once, by quadrics (Garland and Heckbert, 1998).
 /// </summary>
 public static class CoarseMesh
@@ -17,7 +17,7 @@ public static class CoarseMesh
     /// <summary>The rounds end when one finds less than this share to leave out.</summary>
     private const float LeastGain = 0.02f;
 
-    /// <summary>A part that stands by itself, such as a bow, changes by at most this share of its size, or nothing of it would be left.</summary>
+    /// <summary>A part that stands by itself, such as a bow, changes by at most this share of its size: else it would be gone.</summary>
     private const float PartShare = 0.08f;
 
     private readonly record struct Move(int From, int To, float Cost);

@@ -8,7 +8,7 @@ namespace Zorv.Engine;
 /// </summary>
 internal static class InterfaceCover
 {
-    /// <summary>The batch and its quad with which drawing may begin; the first of all without a cover. `half` is half the size that is seen.</summary>
+    /// <summary>The batch and its quad with which drawing may begin, -1 without a cover. `half` is half the size that is seen.</summary>
     public static (int Batch, int Quad) Find(List<QuadBatch> batches, int mask, Vector2 half)
     {
         for (var i = batches.Count - 1; i >= 0; i--)
@@ -38,7 +38,8 @@ internal static class InterfaceCover
     /// <summary>Of those that are upright and have no transparent point.</summary>
     private static (int Version, int Quad, Vector2 Low, Vector2 High) Largest(QuadBatch batch)
     {
-        var (found, size) = ((batch.Version, -1, Vector2.Zero, Vector2.Zero), 0f);
+        var found = (batch.Version, -1, Vector2.Zero, Vector2.Zero);
+        var size = 0f;
         if (!batch.Texture.IsOpaque)
             return found;
         for (var quad = 0; quad < batch.QuadCount; quad++)
@@ -46,10 +47,12 @@ internal static class InterfaceCover
             var corners = batch.Vertices.AsSpan(quad * 4, 4);
             var (low, high) = (corners[0].Position.AsVector2(), corners[2].Position.AsVector2());
             var area = MathF.Abs((high.X - low.X) * (high.Y - low.Y));
-            if (area < size || corners[1].Position.AsVector2() != new Vector2(low.X, high.Y) || corners[3].Position.AsVector2() != new Vector2(high.X, low.Y)
+            if (area < size || corners[1].Position.AsVector2() != new Vector2(low.X, high.Y)
+                || corners[3].Position.AsVector2() != new Vector2(high.X, low.Y)
                 || (corners[0].Color & corners[1].Color & corners[2].Color & corners[3].Color) >> 24 != byte.MaxValue)
                 continue;
-            (found, size) = ((batch.Version, quad, low, high), area);
+            found = (batch.Version, quad, low, high);
+            size = area;
         }
         return found;
     }

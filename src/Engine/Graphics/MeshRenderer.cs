@@ -114,7 +114,7 @@ public sealed class MeshRenderer : Renderer
         device.Draw(call);
     }
 
-    /// <summary>Whether nobody sees there what a coarse shape leaves out.</summary>
+    /// <summary>Whether a player misses nothing there of what a coarse shape leaves out.</summary>
     private bool IsFar(in ViewPoint view)
     {
         if (view.Pixels <= 0)

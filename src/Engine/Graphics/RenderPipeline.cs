@@ -57,7 +57,7 @@ public static class RenderPipeline
         for (var i = 0; i < cameras.Count; i++)
             if (cameras[i].TargetTexture is not { IsDestroyed: false })
                 mask = cameras[i].CullingMask;
-        // Behind a menu that fills the window nobody sees what the cameras do.
+        // A menu that fills the window hides what the cameras see.
         var isHidden = InterfacePass.Hides(mask);
         var isDrawn = false;
         Captures.TryDequeue(out var capture);

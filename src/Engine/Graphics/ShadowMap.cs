@@ -32,7 +32,7 @@ internal static class ShadowMap
     /// <summary>For the cameras that follow.</summary>
     public static void Draw(IGraphicsDevice device, Camera camera)
     {
-        // Each point costs time without a graphics card, and nobody sees a quarter less of them.
+        // Each point costs time without a graphics card, and a quarter less of them looks the same.
         var size = Machine.HasGraphicsCard ? Lighting.ShadowResolution : Lighting.ShadowResolution * 3 / 4;
         if (size <= 0 || Lighting.ShadowDistance <= 0)
         {

@@ -62,7 +62,7 @@ public sealed class UIRenderPass
     /// <summary>Nothing needs the finished picture in a texture, so everything may be drawn straight into the window.</summary>
     internal bool IsDirect => !BloomSettings.Enable && Size == (Screen.Width, Screen.Height);
 
-    /// <summary>The interface lets nothing of the game's picture through, and nobody asks for a copy of it.</summary>
+    /// <summary>The interface lets nothing of the game's picture through, and no copy of it is wanted.</summary>
     internal bool Hides(int cameraMask)
     {
         if (PassSettings.GrabRTBeforeUI)

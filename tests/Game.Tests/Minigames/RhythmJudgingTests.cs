@@ -214,6 +214,21 @@ public sealed class RhythmJudgingTests : IDisposable
         Assert.InRange(music.Time - game.GetCurrentMusicTime(), -0.03f, 0.03f);
     }
 
+    [Fact]
+    public void A_song_that_plays_itself_leaves_nothing_out()
+    {
+        foreach (var chart in SongPlayer.Charts)
+        {
+            game.Initialize(chart.Song, new MinigameRhythmOption { AutoPlayOn = true }, chart.Stage, null);
+            game.Chart = chart.Chart;
+            game.PrepareGame();
+            game.StartGame();
+            for (var frame = 0; game.IsStarted; frame++)
+                world.Frames(1, frame % 50 == 0 ? 0.3f : 1 / 30f);
+            Assert.True(game.rhythmSummary!.IsFullCombo, $"{chart.Stage.RhythmFileName}: {game.rhythmSummary.MaxCombo} of {game.Notes.TotalNoteCount}");
+        }
+    }
+
     /// <summary>Whatever hands do to a song, the server counts what the player has seen.</summary>
     [Fact]
     public void The_server_reaches_the_same_score()

@@ -130,7 +130,7 @@ public sealed class DeviceOption : DeviceSaveData
         Path.Combine(Folders.Persistent, nameof(DeviceOption)) is var file && File.Exists(file)
         && File.ReadAllText(file).Contains($"\"{nameof(HasWholePicture)}\":true", StringComparison.Ordinal);
 
-    /// <summary>Once: nobody had chosen the smaller picture, and the machine can do better now. A later choice stays.</summary>
+    /// <summary>Once: the smaller picture was no choice of the player, and the machine can do better now. A later choice stays.</summary>
     public void RaisePicture()
     {
         if (HasWholePicture || Machine.GraphicsDevice == "")

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Minigames;
 
-/// <summary>What a song brings with it and takes away again: its place, those who walk there, the singer, and how hits look.</summary>
+/// <summary>What a song brings with it and takes away again: its place, the people that walk there, the singer, and how hits look.</summary>
 public sealed class MinigameRhythmStage(MinigameRhythmLogicManager game)
 {
     private const string LongEndFigure = "rg_sweeper_razodida_taser_longenddummy";
@@ -120,7 +120,7 @@ public sealed class MinigameRhythmStage(MinigameRhythmLogicManager game)
         Singer = character.GetComponentInChildren<Animator>() is Animator animator ? new(animator) : null;
     }
 
-    /// <summary>Its own life bar, its fever, and the student who looks in at every hundredth hit.</summary>
+    /// <summary>Its own life bar, its fever, and the student that looks in at every hundredth hit.</summary>
     public void Dress(UIMinigameRhythmBattle screen)
     {
         if (looks != null)

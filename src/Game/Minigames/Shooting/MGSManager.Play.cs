@@ -59,7 +59,7 @@ public sealed partial class MGSManager
         yield return pause;
         var hud = UIManager.Instance.Open<UIMinigameShooting>();
         yield return hud;
-        // Only the pause leads out of a run that nobody ends.
+        // Only the pause leads out of a run without an end.
         if (!CanStart || hud.Value == null || pause.Value == null)
         {
             yield return CoGiveUp();

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Zorv.Presentation;
 
 /// <summary>
-/// In a fight a student turns her head a little towards the viewer, who would see only her hair otherwise. Where a scene has a camera of
+/// In a fight a student turns her head a little towards the viewer, or only her hair would be seen. Where a scene has a camera of
 /// its own, she looks ahead.
 /// </summary>
 public sealed class ViewerGlance : FigureStep

@@ -157,6 +157,8 @@ public sealed class UIShiftingCraft : UIBase
     }
 
     public override void Sample() => SampleAccount.Fill();
+
+    public void SampleMade() => StartRoutine(Co_CraftBegin());
 }
 
 public sealed class ShiftingCraftRecipeScrollViewController : ScrollViewController<ShiftingCraftRecipeExcelInfo>

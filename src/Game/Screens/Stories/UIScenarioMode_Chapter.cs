@@ -159,7 +159,6 @@ public sealed class UIScenarioMode_MainChapter : UIScenarioMode_Chapter
     public override void Sample()
     {
         SampleAccount.Fill();
-        ZorvAccount.Instance.OpenCondition.Refresh();
         SetData(ScenarioModeTypes.Main, ScenarioModeReplayTypes.None, 1);
     }
 }

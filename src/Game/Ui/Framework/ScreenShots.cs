@@ -108,11 +108,34 @@ public static class ScreenShots
                 Begin();
                 UIManager.Instance.OpenAsync<UILobby>(lobby => lobby.SampleMemory(student));
             }, static () => UIManager.Instance.Get<UILobby>() is { Container: not null });
+        Shots.Register("LandPays", static () =>
+        {
+            Begin();
+            UIConquest.SamplesHarvest = true;
+            Open(nameof(UIConquest));
+        }, static () => UIManager.Instance.Get<UIConquest>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("LandLocked", static () =>
+        {
+            Begin();
+            UIConquest.SampledStep = 2;
+            Open(nameof(UIConquest));
+        }, static () => UIManager.Instance.Get<UIConquest>() is { SceneObject.ActiveSelf: true });
         Shots.Register("EventPlace", static () =>
         {
             Begin();
             UIManager.Instance.OpenAsync<UIAcademyLocation>(static screen => screen.Sample(809));
         }, static () => UIManager.Instance.Get<UIAcademyLocation>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("BoxGifts", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIEventBoxGacha>(beforeLoading: static screen => screen.SampleLoading(),
+                opendCallback: static screen => screen.SampleGifts());
+        }, static () => UIManager.Instance.Get<UIEventBoxGacha>() is { resultUI.SceneObject.ActiveSelf: true });
+        Shots.Register("ExchangeMade", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIShiftingCraft>(opendCallback: static screen => screen.SampleMade());
+        }, static () => UIManager.Instance.Get<UIShiftingCraft>() is { made.SceneObject.ActiveSelf: true });
         Shots.Register("StageTooDear", static () =>
         {
             Begin();
@@ -139,6 +162,12 @@ public static class ScreenShots
             Begin();
             UIManager.Instance.OpenAsync<UIRaidLobby>(static _ => RaidSamples.Fill(hasRoom: true));
         }, static () => UIManager.Instance.Get<UIRaidLobby>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("WorldRaidLock", static () =>
+        {
+            Begin();
+            WorldRaidSamples.FillLock();
+            UIManager.Instance.OpenAsync<UIWorldRaidLobby>();
+        }, static () => UIManager.Instance.Get<UIWorldRaidLobby>() is { SceneObject.ActiveSelf: true });
         Shots.Register("EliminateLobbyWithRoom", static () =>
         {
             Begin();

@@ -139,6 +139,12 @@ public sealed class UIEventBoxGacha : UIEventDraw
         SampleEvent.FillBox(season.EventContentId);
         SetData(season.EventContentId);
     }
+
+    public void SampleGifts() => OnReceiveResult([.. Enumerable.Range(0, 8).Select(static at => new EventContentBoxGachaElement
+    {
+        IsPrize = at == 0,
+        Rewards = [new ParcelInfo(ParcelType.Currency, (long)(at == 0 ? CurrencyTypes.Gem : CurrencyTypes.Gold), 100)],
+    })]);
 }
 
 /// <summary>Draws once or several times, as far as box and purse allow.</summary>

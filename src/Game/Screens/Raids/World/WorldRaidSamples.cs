@@ -10,12 +10,31 @@ internal static class WorldRaidSamples
 
     public static WorldRaidStageInfo Stage => Raids.TryGetStageInfosByGroupId(Boss, out var stages) ? stages[0] : throw new InvalidOperationException();
 
+    public static WorldRaidSeasonInfo Fill() => Fill(ZorvAccount.Instance.WorldRaidObject.FindSeason() ?? Raids.WorldRaidSeasonInfos.First());
+
+    /// <summary>The second season's place, when both of its bosses are beaten.</summary>
+    public static void FillLock()
+    {
+        var season = Fill(Raids.WorldRaidSeasonInfos.OrderBy(static season => season.SeasonId).ElementAt(1));
+        var beaten = season.RaidBossGroup.ConvertAll(boss => new WorldRaidBossListInfoDB
+        {
+            GroupId = boss.GroupId,
+            WorldBossDB = new() { GroupId = boss.GroupId, HP = 0, Participants = 4210 },
+            LocalBossDBs = Show(season, boss.GroupId).LocalBossDBs,
+        });
+        foreach (var stage in beaten.SelectMany(static boss => boss.LocalBossDBs!))
+            stage.IsCleardEver = true;
+        var raid = ZorvAccount.Instance.WorldRaidObject;
+        raid.Sync(new WorldRaidLobbyResponse { ClearHistoryDBs = [], LocalBossDBs = [.. beaten.SelectMany(static boss => boss.LocalBossDBs!)] },
+            season.SeasonId);
+        raid.Sync(new WorldRaidBossListResponse { BossListInfoDBs = beaten }, season.SeasonId, false, false);
+    }
+
     /// <summary>The season's dates are moved to today.</summary>
-    public static WorldRaidSeasonInfo Fill()
+    private static WorldRaidSeasonInfo Fill(WorldRaidSeasonInfo season)
     {
         SampleAccount.Fill();
         var (raid, now) = (ZorvAccount.Instance.WorldRaidObject, ServerClock.Now);
-        var season = raid.FindSeason() ?? Raids.WorldRaidSeasonInfos.First();
         season.BeforehandExposedTime = now.AddDays(-6);
         season.EventContentOpenTime = now.AddDays(-5);
         season.EventContentCloseTime = now.AddDays(5);
