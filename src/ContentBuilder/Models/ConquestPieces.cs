@@ -19,8 +19,8 @@ public static class ConquestPieces
         [("TileFx", "Appear"), ("UpgradeFx", "Levelup"), ("SpecialFx", "Explosion_Ground"), ("ErosionFx", "Crumble"), ("FreedFx", "Heal")];
 
     /// <summary>
-    /// By looks: the ground, the colour of land that is held, and what stands on it at each level from 1, at the far edge, so that whoever comes
-    /// stands before it.
+    /// By looks: the ground, the colour of land that is held, and what stands on it at each level from 1, at the far edge, so that a figure
+    /// has room before it.
     /// </summary>
     private static readonly (string Look, string Ground, string Own, string[][] Levels)[] tiles =
     [

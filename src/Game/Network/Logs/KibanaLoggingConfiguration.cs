@@ -76,7 +76,7 @@ public sealed class KibanaLoggingConfiguration : MonoSingleton<KibanaLoggingConf
         layout.ActivateOptions();
         var file = new FileAppender { File = LogPath, AppendToFile = true, Encoding = Encoding.UTF8, Layout = layout };
         var engine = new EngineLogAppender { Layout = layout };
-        var console = new ConsoleAppender { Target = ConsoleAppender.ConsoleError, Layout = layout };
+        var console = new ConsoleAppender { Target = ConsoleAppender.ConsoleError, Layout = layout, Threshold = LevelOf(Log.Least) };
         foreach (var appender in new AppenderSkeleton[] { file, engine, console })
             appender.ActivateOptions();
         var repository = (Hierarchy)LogManager.GetRepository(GetType().Assembly);
@@ -92,12 +92,14 @@ public sealed class KibanaLoggingConfiguration : MonoSingleton<KibanaLoggingConf
         engineLog = LogManager.GetLogger(GetType().Assembly, EngineLogger);
     }
 
+    private static Level LevelOf(LogKind kind) =>
+        kind switch { LogKind.Error => Level.Error, LogKind.Warning => Level.Warn, _ => Level.Info };
+
     private void HandleLine(LogKind kind, string text, Exception? error)
     {
         // Lines of the logging framework stand in the file already.
         if (!EngineLogAppender.IsForwarding)
-            Write(kind switch { LogKind.Error => Level.Error, LogKind.Warning => Level.Warn, _ => Level.Info },
-                error == null ? $"{kind}: {text}" : $"{kind}: {text}: {error}");
+            Write(LevelOf(kind), error == null ? $"{kind}: {text}" : $"{kind}: {text}: {error}");
         if (error != null && Thread.CurrentThread == mainThread)
             HandleException($"{error.GetType().Name}: {error.Message}", error.StackTrace ?? "", kind);
     }

@@ -123,7 +123,8 @@ public sealed class BuffIconPlayer
     private void AddEffect(ExpirableObjectHolder<StatChangeEffect> effect)
     {
         Attach(effect, UIService.ShowSkillSlotBuffIcon(effect.Value));
-        if (string.IsNullOrEmpty(effect.Value.CommonVisualId)
+        // One that begins unseen stays unseen.
+        if (parent.HasHideCharacterLogicEffect || string.IsNullOrEmpty(effect.Value.CommonVisualId)
             || DataManager.Need<SkillData>()
             .FindLogicEffectCommonVisualExcel(effect.Value.CommonVisualId) is not LogicEffectCommonVisualExcel row)
             return;

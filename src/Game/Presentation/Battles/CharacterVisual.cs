@@ -251,7 +251,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     }
 
     /// <summary>Some never have one.</summary>
-    private protected void ShowHpBar(bool isShown)
+    internal void ShowHpBar(bool isShown)
     {
         if (HPBar != null)
             HPBar.SetVisibility(isShown && !HideHpBar);

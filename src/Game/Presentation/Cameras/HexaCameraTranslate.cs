@@ -9,7 +9,7 @@ namespace Zorv.Presentation;
 /// </summary>
 public class HexaCameraTranslate : Behaviour
 {
-    /// <summary>The camera stops so far from whom it follows, and a way that is no longer isn't gone at all.</summary>
+    /// <summary>The camera stops so far from a figure that it follows, and a way that is no longer isn't gone at all.</summary>
     private const float Reach = 0.25f;
 
     private const float MoveSeconds = 0.5f;

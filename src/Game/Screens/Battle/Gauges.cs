@@ -136,7 +136,7 @@ public sealed class DebuffCountGauge : Behaviour
     [Bind] public Label LabelNumber = null!;
     [Bind] public SceneObject LabelNumberPlus = null!;
     [Bind(Optional = true)] public Tween? LabelTweener;
-    [Bind(Optional = true)] public SceneObject[] TagColor = [];
+    [Bind(Optional = true)] public SceneObject[] TagColor = [], TagColorEffect = [];
 
     private int countOld = -1;
 
@@ -159,6 +159,12 @@ public sealed class DebuffCountGauge : Behaviour
         countOld = count;
         for (var i = 0; i < TagColor.Length; i++)
             TagColor[i].SetActive(i == colorIndex);
+        for (var i = 0; i < TagColorEffect.Length; i++)
+        {
+            // Each change flashes anew.
+            TagColorEffect[i].SetActive(false);
+            TagColorEffect[i].SetActive(i == colorIndex);
+        }
         LabelNumber.Text = Math.Min(count, Largest).ToString(CultureInfo.InvariantCulture);
         LabelNumberPlus.SetActive(count > Largest);
         if (LabelTweener == null)
@@ -205,6 +211,9 @@ public sealed class ConfrontationGauge : Behaviour, IConfrontationGauge
 {
     [Bind] public Sprite GaugeLeft = null!;
     [Bind] public Sprite GaugeRight = null!;
+
+    /// <summary>Sparks where the two sides meet.</summary>
+    [Bind(Optional = true)] public SceneObject? GaugeFrictionEffect;
     [Bind(Optional = true)] public Picture? portraitLeft, portraitRight;
     [Bind(Optional = true)] public SceneObject? GaugeEmptyEffect, GaugeFullEffect;
     [Authored] public string animationOpen = "", animationGaugeFull = "", animationGaugeEmpty = "", animationCharacterDead = "";
@@ -218,6 +227,12 @@ public sealed class ConfrontationGauge : Behaviour, IConfrontationGauge
         var share = Math.Max(current, 0) / (float)max;
         GaugeLeft.FillAmount = Math.Max(1 - share, 0);
         GaugeRight.FillAmount = Math.Min(share, 1);
+        if (GaugeFrictionEffect == null)
+            return;
+        var place = GaugeFrictionEffect.Transform.LocalPosition;
+        var bar = GaugeLeft.LocalBox;
+        GaugeFrictionEffect.Transform.LocalPosition =
+            place with { X = GaugeLeft.Transform.LocalPosition.X + bar.Left + bar.Width * GaugeLeft.FillAmount };
     }
 
     public void SetPortrait(string portraitLeftPath, string portraitRightPath)
@@ -240,8 +255,8 @@ public sealed class ConfrontationGauge : Behaviour, IConfrontationGauge
     private static void ShowBosses(bool isShown)
     {
         foreach (var actor in TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler?.ActorComponent.Actors ?? [])
-            if (actor.HPBar is BossHPBar bar && bar != null)
-                bar.SetVisibility(isShown);
+            if (actor.HPBar is BossHPBar)
+                actor.ShowHpBar(isShown);
     }
 
     private IEnumerator CoPlay(string clip, float delay, Action? after)

@@ -23,6 +23,7 @@ public sealed class ConquestStepLock : Behaviour
             item.Show(ConquestService.HasOpenStepItem(condition, ZorvAccount.Instance.ItemInventory.GetCountSum),
                 ScreenLooks.Localize("UI_CONQUESTLOBBY_MAPFOG_INFO_CATEGORY2", DataManager.Need<LocalizeEtcData>().GetName(wanted), wanted.Amount),
                 () => OpenShop(season.EventContentId, thing));
+        GetComponent<Flow>()!.Arrange();
     }
 
     /// <summary>At the shelf where that thing lies.</summary>

@@ -13,6 +13,9 @@ public sealed partial class UIConquest
 
     [Bind] public ClipPlayer calculateShow = null!;
 
+    /// <summary>Coins on their way cover everything.</summary>
+    [Bind] public Transform flights = null!;
+
     private void Collect()
     {
         UnselectTileVisual();
@@ -23,19 +26,11 @@ public sealed partial class UIConquest
             StartRoutine(CoCollect());
     }
 
-    /// <summary>From the camp outwards all coins fly to the gauge, and only then the server pays.</summary>
+    /// <summary>The server pays when all coins are there.</summary>
     private IEnumerator CoCollect()
     {
         using (InputProtecter.Hold(InputLayer.UIDirector))
-        {
-            var camp = Map!.Data.conquestTileList.Find(static tile => tile.ConquestTileExcel.TileType == ConquestTileType.Start)?.Location ?? default;
-            var coins = calculateTags.Where(static coin => coin.TileVisual != null)
-                .OrderBy(coin => HexLocation.Distance(camp, coin.TileVisual!.Data.Location)).ToArray();
-            var pause = Math.Min(CoinPause, LongestPause / Math.Max(1, coins.Length));
-            var flights = coins.Select((coin, i) => StartRoutine(CoBring(coin, i * pause, i))).ToArray();
-            foreach (var flight in flights)
-                yield return flight;
-        }
+            yield return CoBringCoins();
         SoundManager.Instance.PlayUISound("CONQUEST_COLLECTED");
         var task = new ConquestReceiveRewardsNetworkTask { EventContentId = seasonInfo.EventContentId, Difficulty = CurrentStageDifficulty };
         yield return NetworkTaskManager.Send(task);
@@ -44,9 +39,20 @@ public sealed partial class UIConquest
             RefreshConquestUI();
     }
 
+    /// <summary>From the camp outwards.</summary>
+    private IEnumerator CoBringCoins()
+    {
+        var camp = Map!.Data.conquestTileList.Find(static tile => tile.ConquestTileExcel.TileType == ConquestTileType.Start)?.Location ?? default;
+        var coins = calculateTags.Where(static coin => coin.TileVisual != null)
+            .OrderBy(coin => HexLocation.Distance(camp, coin.TileVisual!.Data.Location)).ToArray();
+        var pause = Math.Min(CoinPause, LongestPause / Math.Max(1, coins.Length));
+        foreach (var flight in coins.Select((coin, i) => StartRoutine(CoBring(coin, i * pause, i))).ToArray())
+            yield return flight;
+    }
+
     private IEnumerator CoBring(UIHexaTileCalculateReward coin, float delay, int number)
     {
-        yield return coin.CoFly(calculateGauge.Transform, delay);
+        yield return coin.CoFly(flights, calculateGauge.Transform, delay);
         calculateShow.Play("UIAni_Conquest_Coin");
         var tone = scale[Math.Min(number, scale.Length - 1)] - scale[^1] / 2;
         SoundManager.Instance.PlayUISound("CONQUEST_COIN", MathF.Pow(2, tone / 12f));

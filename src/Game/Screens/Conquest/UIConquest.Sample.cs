@@ -49,12 +49,25 @@ public sealed partial class UIConquest
             [], new() { [StageDifficulty.Normal] = 1 }, false, null);
         Initialize(season);
         Data.TryGetConquestEventExcel(id, out eventExcel);
-        Seen.CurrentViewingStepDict![StageDifficulty.Normal] = 1;
+        Seen.CurrentViewingStepDict![StageDifficulty.Normal] = SampledStep;
+        SampledStep = 1;
     }
+
+    /// <summary>Which step the next picture shows.</summary>
+    public static int SampledStep { get; set; } = 1;
+
+    /// <summary>The next picture shows how the land pays.</summary>
+    public static bool SamplesHarvest { get; set; }
 
     /// <summary>With the menu of an own tile.</summary>
     public override void SampleOpened()
     {
+        if (SamplesHarvest)
+        {
+            SamplesHarvest = false;
+            StartRoutine(CoBringCoins());
+            return;
+        }
         if (Map?.ConquestTileVisualList.Find(static tile => tile.Data.ConquestTileExcel.TileType == ConquestTileType.Base) is ConquestTileVisual tile)
             Select(tile);
     }

@@ -31,11 +31,15 @@ public sealed class UIHexaTileCalculateReward : Behaviour
         Place();
     }
 
-    /// <summary>Leaps off its tile and flies in a bow to that place, where it vanishes until it is shown anew.</summary>
-    public IEnumerator CoFly(Transform goal, float delay)
+    /// <summary>
+    /// Leaps off its tile and flies in a bow to that place, where it vanishes until it is shown anew. Meanwhile it belongs to `panel`.
+    /// </summary>
+    public IEnumerator CoFly(Transform panel, Transform goal, float delay)
     {
         yield return new WaitSeconds(delay);
+        var home = Transform.Parent;
         isFlying = true;
+        Transform.SetParent(panel, keepWorld: true);
         var start = Transform.LocalPosition;
         var top = start + new Vector3(0, Leap, 0);
         for (var time = 0f; time < LeapSeconds; time += Time.Delta)
@@ -52,6 +56,7 @@ public sealed class UIHexaTileCalculateReward : Behaviour
             yield return null;
         }
         SceneObject.SetActive(false);
+        Transform.SetParent(home, keepWorld: true);
     }
 
     private void Show(Vector3 place, float size, float time)

@@ -23,7 +23,7 @@ public sealed partial class UICampaign
 
     // Which tile a finger means.
 
-    /// <summary>A tile that can be meant itself is never covered by whoever stands before it.</summary>
+    /// <summary>A tile that can be meant itself is never covered by a figure before it.</summary>
     private HexaTileVisual? TileAt(Vector2 pixel)
     {
         var cell = stage.CellAt(pixel, Map.UnitVisualList.Where(static view => !view.IsFogged)

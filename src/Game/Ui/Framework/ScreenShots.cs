@@ -108,6 +108,18 @@ public static class ScreenShots
                 Begin();
                 UIManager.Instance.OpenAsync<UILobby>(lobby => lobby.SampleMemory(student));
             }, static () => UIManager.Instance.Get<UILobby>() is { Container: not null });
+        Shots.Register("LandPays", static () =>
+        {
+            Begin();
+            UIConquest.SamplesHarvest = true;
+            Open(nameof(UIConquest));
+        }, static () => UIManager.Instance.Get<UIConquest>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("LandLocked", static () =>
+        {
+            Begin();
+            UIConquest.SampledStep = 2;
+            Open(nameof(UIConquest));
+        }, static () => UIManager.Instance.Get<UIConquest>() is { SceneObject.ActiveSelf: true });
         Shots.Register("EventPlace", static () =>
         {
             Begin();
