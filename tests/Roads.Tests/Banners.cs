@@ -1,6 +1,6 @@
 namespace Zorv.Roads.Tests;
 
-/// <summary>The lobby's small pictures take turns, and what can be claimed comes first: a player looks for the one she means.</summary>
+/// <summary>The lobby's small pictures take turns: a player looks for the one she means.</summary>
 internal static class Banners
 {
     /// <summary>The one that leads to that screen today; null for a screen that none leads to.</summary>

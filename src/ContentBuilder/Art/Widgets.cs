@@ -170,8 +170,8 @@ public static class Widgets
         foreach (var (name, color) in Plates)
             yield return new Sprite($"Badge_{name}", 96, 52,
                 canvas => canvas.Shape("M16 4 L88 4 C92 4 94 7 93 10 L84 42 C83 46 81 48 77 48 L7 48 C3 48 1 45 2 42 L10 10 C11 6 13 4 16 4Z", color, 3, 5), 24, 18, 24, 18);
-        yield return new Sprite("Common_Icon_Reddot", 48, 48, canvas => Knob(canvas, 24, 24, 18, Palette.Parse("reef")));
-        yield return new Sprite("Common_Icon_Reddot2", 48, 48, canvas => Knob(canvas, 24, 24, 14, Palette.Sun));
+        yield return new Sprite("Common_Icon_Reddot", 48, 48, canvas => Dot(canvas, 17, Palette.Parse("reef")));
+        yield return new Sprite("Common_Icon_Reddot2", 48, 48, canvas => Dot(canvas, 14, Palette.Sun));
 
         yield return new Sprite("Popup_Frame", 240, 260, canvas =>
         {
@@ -324,6 +324,13 @@ public static class Widgets
         Box(canvas, x, y, width, height, radius, color.Line());
         Box(canvas, x + 4, y + 4, width - 8, height - 8, radius - 4, color.Times(0.74, 0.68, 0.8));
         Box(canvas, x + 4, y + 4, width - 8, height - 8 - lip, radius - 4, color);
+    }
+
+    /// <summary>A white rim keeps it apart from a button of its own colour.</summary>
+    private static void Dot(SKCanvas canvas, float radius, SKColor color)
+    {
+        canvas.Fill(FormattableString.Invariant($"O 24 24 {radius + 6} {radius + 6}"), Palette.White);
+        Knob(canvas, 24, 24, radius, color);
     }
 
     private static void Knob(SKCanvas canvas, float x, float y, float radius, SKColor color)

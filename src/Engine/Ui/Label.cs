@@ -7,7 +7,7 @@ public enum Overflow
     /// <summary>Letters become smaller until the text fits.</summary>
     Shrink,
 
-    /// <summary>What doesn't fit is left out.</summary>
+    /// <summary>What doesn't fit is left out, and "…" stands for it.</summary>
     Clamp,
 
     /// <summary>The label takes the text's size.</summary>
@@ -140,7 +140,7 @@ public class Label : Widget
     }
 
     /// <summary>False when a part of the text is left out.</summary>
-    public bool IsWhole => Arrange().IsWhole;
+    public bool IsWhole => Arrange().IsWhole && !isCut;
 
     public int LineCount => Arrange().LineCount;
 
@@ -195,6 +195,7 @@ public class Label : Widget
 
     private Vector2 brokenFor;
     private int brokenVersion = -1;
+    private bool isCut;
 
     private TextLayout Arrange()
     {
@@ -202,6 +203,7 @@ public class Label : Widget
         if (isBroken && brokenFor == room && brokenVersion == Interface.TextVersion)
             return lines;
         isBroken = true;
+        isCut = false;
         lines.Read(text, Color, isBold, hasMarkup);
         printedScale = 1;
         switch (overflow)
@@ -216,7 +218,7 @@ public class Label : Widget
                 break;
             case Overflow.Clamp:
                 var most = Math.Max(1, (int)((Height + lineSpacing + 0.5f) / (LineHeight(fontSize) + lineSpacing)));
-                lines.Break(FaceOf(false), FaceOf(true), fontSize, Width, mostLines > 0 ? Math.Min(mostLines, most) : most, letterSpacing);
+                Clamp(lines, mostLines > 0 ? Math.Min(mostLines, most) : most);
                 break;
             default:
                 Shrink(lines);
@@ -225,6 +227,32 @@ public class Label : Widget
         brokenFor = new Vector2(Width, Height);
         brokenVersion = Interface.TextVersion;
         return lines;
+    }
+
+    private void Clamp(TextLayout lines, int most)
+    {
+        if (Fits(text))
+            return;
+        isCut = true;
+        var (enough, tooMuch) = (0, text.Length);
+        while (tooMuch - enough > 1)
+        {
+            var middle = (enough + tooMuch) / 2;
+            if (Fits(Beginning(middle)))
+                enough = middle;
+            else
+                tooMuch = middle;
+        }
+        Fits(Beginning(enough));
+
+        string Beginning(int length) => text[..length].TrimEnd() + "…";
+
+        bool Fits(string part)
+        {
+            lines.Read(part, Color, isBold, hasMarkup);
+            lines.Break(FaceOf(false), FaceOf(true), fontSize, Width, most, letterSpacing);
+            return lines.IsWhole;
+        }
     }
 
     private void Shrink(TextLayout lines)

@@ -25,6 +25,22 @@ public sealed class ShortcutTests(SampleWorld sample) : SampleScreenTest(sample)
         Assert.Same(dungeon, Manager.Get<UISchoolDungeonStageSelect>());
     }
 
+    [Fact]
+    public void Every_task_names_places_that_there_are()
+    {
+        string[] ways = [.. DataManager.GetTable<MissionExcelTable>().Rows().SelectMany(static row => row.GetShortcutUIArray())
+            .Concat(DataManager.GetTable<GuideMissionExcelTable>().Rows().SelectMany(static row => row.GetShortcutUIArray()))
+            .Concat(DataManager.GetTable<EventContentMissionExcelTable>().Rows().SelectMany(static row => row.GetShortcutUIArray())).Distinct()];
+        Assert.All(ways, static way =>
+        {
+            Assert.True(UIManager.IsBuilt(way.Split('|')[0]), way);
+            var opener = UIPopup_Tooltip.ReadWay(way);
+            Assert.True(opener != null, way);
+            if (opener!.UniqueId > 0)
+                Assert.True(DataManager.Need<EventContentData>().SeasonInfos.Any(season => season.EventContentId == opener.UniqueId), way);
+        });
+    }
+
     private void Sees(long stageId, SchoolDungeonType school)
     {
         Assert.True(World.Until(() => Manager.IsOpened<UIWeekDungeonEnterPopup>() && UIManager.CanInputLayer.CanInput, 20),

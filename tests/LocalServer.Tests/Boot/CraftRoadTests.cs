@@ -86,7 +86,7 @@ public sealed class CraftRoadTests : PlayerAtHome
         Await(Stands<UICraftDuration>);
         var materials = Work.nodeEditSection.materials.GetComponentsInChildren<UICraftExpendables>();
         Assert.Equal([true, true, false],
-            materials.Take(3).Select(static material => material.lack.SceneObject.ActiveInHierarchy && material.CanInputCount == 0));
+            materials.Take(3).Select(static material => material.lack!.SceneObject.ActiveInHierarchy && material.CanInputCount == 0));
         materials[2].OnClickItem();
         Await(Stands<UIPopup_System>);
         Assert.Equal((0, "재화가 부족합니다.\n물빛 동전 1,000개가 필요해요. 지금은 0개 있어요."),

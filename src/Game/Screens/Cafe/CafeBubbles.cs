@@ -49,6 +49,13 @@ public sealed class CafeCharacterBubble : Behaviour
         && DataManager.Need<CharacterDialogData>().Any(DialogCategory.Cafe, CharacterId,
             IsSeated ? DialogCondition.Interaction : DialogCondition.Idle);
 
+    /// <summary>The heart over her head looks like a button, and greets her as a touch on herself does.</summary>
+    protected override void OnCreate() => favorGo.AddComponent<TouchListener>().Clicked += () =>
+    {
+        if (cafe is { IsGiveGiftProcessStarted: false, InputHandler.CurrentState: CafeInputHandler.CafeInputState.Default })
+            Character?.OnClickCharacter();
+    };
+
     public void Initialize(UICafe screen, CafeCharacter character, long characterId, BubbleType type, bool isFirstFavor)
     {
         cafe = screen;

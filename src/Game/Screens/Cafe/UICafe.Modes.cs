@@ -140,12 +140,15 @@ public sealed partial class UICafe
     public void OnStartSummonCharacter() => HideStudents();
 
     /// <summary>However it ended, the students come back, and with them the guest if she was invited.</summary>
-    public void OnFinishSummonCharacter()
+    /// <summary>The room shows its new guest, who may have come in behind a menu. 0 for none.</summary>
+    public void OnFinishSummonCharacter(long guest)
     {
         characterLoader?.OnSummonCharacter(() =>
         {
             characterLoader?.ShowCharactersOnEditEnd(false);
             AttachCharacters();
+            if (characterLoader?.Characters.FirstOrDefault(student => student.UniqueId == guest) is CafeCharacter invited)
+                stage.Camera.GetComponent<CafeCameraTranslate>()!.Show(invited.Floater.Position);
         });
         OnMonologueFinish(0);
     }

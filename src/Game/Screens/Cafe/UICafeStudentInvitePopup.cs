@@ -22,6 +22,7 @@ public sealed class UICafeStudentInvitePopup : UIBase
     [Bind(Optional = true)] public ClipPlayer inviteAnimation = null!;
 
     private bool isSummoned;
+    private long guest;
 
     private static CafeStudentInviteSortingSaveData Sorting => ClientSaveDataRepository.Instance.Get<CafeStudentInviteSortingSaveData>();
 
@@ -93,12 +94,13 @@ public sealed class UICafeStudentInvitePopup : UIBase
     private IEnumerator CoInvite(long serverId)
     {
         using var hold = InputProtecter.Hold(InputLayer.Network);
-        isSummoned = true;
+        (isSummoned, guest) = (true, 0);
         Cafe?.OnStartSummonCharacter();
         var summon = NetworkTaskManager.Send(new CafeSummonCharacterNetworkTask { TargetServerId = serverId });
         yield return summon;
         if (summon.IsAnswered)
         {
+            guest = ZorvAccount.Instance.CharacterInventory.Find(serverId)?.UniqueId ?? 0;
             invited.SetActive(true);
             if (inviteAnimation.Clip is AnimationClip clip)
                 yield return Utility.Play(inviteAnimation, clip.Name, false, null);
@@ -121,7 +123,7 @@ public sealed class UICafeStudentInvitePopup : UIBase
         if (!isSummoned)
             return;
         isSummoned = false;
-        Cafe?.OnFinishSummonCharacter();
+        Cafe?.OnFinishSummonCharacter(guest);
     }
 
     public override void Sample() => SampleCafe.Fill();

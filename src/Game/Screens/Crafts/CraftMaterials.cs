@@ -134,8 +134,6 @@ public sealed class CraftMaterials : Behaviour
 /// <summary>One kind of material in the workshop.</summary>
 public sealed class UICraftExpendables : UIExpendables
 {
-    /// <summary>Covers what the player has none of; a tap on it tells where that comes from.</summary>
-    [Bind] public TooltipButton lack = null!;
     [Bind] public SceneObject take = null!;
 
     public CraftMaterials? Materials { get; private set; }
@@ -149,8 +147,6 @@ public sealed class UICraftExpendables : UIExpendables
         if (Materials == null)
             Materials = GetComponentInParent<CraftMaterials>();
         base.SetData(asset, parcel, target);
-        lack.SceneObject.SetActive(asset == null);
-        lack.ParcelKey = parcel;
         take.SetActive(asset != null);
         CanInputCount = CraftMaterials.OwnedOf(parcel);
         if (CanInputCountLabel != null)

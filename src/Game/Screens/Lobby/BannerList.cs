@@ -12,9 +12,6 @@ public abstract class BannerList<T> : ScrollViewController<T>
     /// <summary>Side by side, and none moves by itself.</summary>
     [Authored] public bool isStanding;
 
-    /// <summary>The first one stays until the player leafs on.</summary>
-    protected bool IsResting { get; set; }
-
     private AutoScroller? autoScroller;
     private UILobbyBannerIndicator? bannerIndicator;
 
@@ -59,7 +56,7 @@ public abstract class BannerList<T> : ScrollViewController<T>
     {
         scrollView.Enabled = isOn;
         if (autoScroller != null)
-            autoScroller.Enabled = isOn && !IsResting;
+            autoScroller.Enabled = isOn;
     }
 
     private void ShowPage(SceneObject centered)

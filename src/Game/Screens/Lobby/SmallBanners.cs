@@ -9,9 +9,6 @@ public abstract class SmallBannerBase
 
     public string ReddotSpriteName { get; private set; } = "";
 
-    /// <summary>Something waits to be claimed behind it.</summary>
-    public bool HasReward { get; private set; }
-
     /// <summary>Without the language, of which each has a picture of its own.</summary>
     protected abstract string ImagePath { get; }
 
@@ -26,7 +23,6 @@ public abstract class SmallBannerBase
     {
         IsReddotEnable = false;
         ReddotSpriteName = "";
-        HasReward = false;
         FindReddot(response);
     }
 
@@ -37,7 +33,6 @@ public abstract class SmallBannerBase
     {
         IsReddotEnable = true;
         ReddotSpriteName = RedDotService.GetRedDotSpriteName(isReward);
-        HasReward |= isReward;
     }
 }
 

@@ -77,8 +77,6 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
         yield return new EventArchiveSmallBanner();
     }
 
-    private bool IsFirstToClaim => activeBannerList is [{ HasReward: true }, ..];
-
     private bool IsUpToDate(DateTime now)
     {
         var active = 0;
@@ -92,25 +90,15 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
     {
         var now = ServerClock.Now;
         activeBannerList = bannerList.FindAll(banner => banner.IsActivatedBanner(now));
-        IsResting = IsFirstToClaim;
         Show(activeBannerList);
     }
 
+    /// <summary>Pictures keep their places: a finger finds the one that it knows.</summary>
     private void SetReddots(NotificationEventContentReddotResponse? response)
     {
         foreach (var banner in bannerList)
             banner.SetReddotEnabled(response);
-        List<SmallBannerBase> ordered = [.. bannerList.OrderBy(Place)];
-        if (ordered.SequenceEqual(bannerList) && IsResting == IsFirstToClaim)
-        {
-            Refresh();
-            return;
-        }
-        bannerList = ordered;
-        UpdateBannerItems();
-
-        // What can be claimed comes first and stays, above all the stamps of the first days.
-        static int Place(SmallBannerBase banner) => !banner.HasReward ? 2 : banner is GuideMissionSmallBanner ? 0 : 1;
+        Refresh();
     }
 }
 

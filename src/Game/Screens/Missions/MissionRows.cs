@@ -143,7 +143,7 @@ public sealed class UIMissionReceiveButton : Behaviour
         if (UIManager.Instance.IsOpened<UIPopup_Tooltip>())
             UIManager.Instance.Get<UIPopup_Tooltip>()!.OnBack();
         else if (mission.Shortcuts is [var only])
-            new ByNameUIOpener(only).OpenUI();
+            UIPopup_Tooltip.ReadWay(only)?.OpenUI();
         else
             UIManager.Instance.OpenAsync<UIPopup_Tooltip>(popup => popup.SetTarget(shortcutButton!.Transform),
                 beforeLoading: popup => popup.SetData([.. mission.Shortcuts], shortcutButton!.GetComponent<Widget>()!));

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Zorv.Screens;
@@ -23,7 +22,6 @@ public sealed class UIRaidBossInfo : Behaviour
     [Bind] public Sprite TopographyIcon = null!, ArmorTypeBG = null!, BulletTypeBG = null!;
     [Bind] public UISmallParcelCard[] Rewards = [];
     [Bind(Optional = true)] public Label? BossBGInfo;
-    [Bind(Optional = true)] public ScrollView? BossBGInfoScrollView;
     [Bind(Optional = true)] public ZorvButton? BossBGInfoButton;
     [Bind(Optional = true)] public UIBossSkillViewer? SkillViewer;
 
@@ -65,19 +63,9 @@ public sealed class UIRaidBossInfo : Behaviour
         Name.Text = RaidData.GetBossName(stage.RaidBossGroup);
         NickName.Text = RaidData.GetBossNickName(stage.RaidBossGroup);
         BossBGInfo?.Text = DataManager.Need<LocalizeData>().GetText(stage.BossBGInfoKey);
-        if (BossBGInfoScrollView != null)
-            UIManager.Instance.StartRoutine(CoResetText(BossBGInfoScrollView));
         UIService.SetRaidBossPortraitTexture(BossPortrait, stage.PortraitPath);
         UIService.SetRaidBossBGTexture(BossBG, stage.BGPath);
         UIService.SetRaidBossDifficultyLabel(DifficultyLabel, stage.Difficulty);
-    }
-
-    /// <summary>The text has its height a frame later.</summary>
-    private static IEnumerator CoResetText(ScrollView view)
-    {
-        yield return null;
-        if (view != null)
-            view.ResetPosition();
     }
 
     private void ShowLock(RaidStageInfo stage, RaidLobbyInfoDB? lobby)

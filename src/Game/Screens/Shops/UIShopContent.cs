@@ -24,6 +24,7 @@ public sealed partial class UIShopContent : Behaviour
     private ShopInfoDB? shopInfo;
     private ShopFilter currentFilter = ShopFilter.All;
     private float askAgainAt;
+    private float? barRoom;
 
     /// <summary>The next list offers the parcel that the player came for.</summary>
     public bool HasToTraceTooltip { get; set; }
@@ -35,6 +36,7 @@ public sealed partial class UIShopContent : Behaviour
 
     protected override void OnCreate()
     {
+        barRoom = scrollViewController.GetComponent<Panel>()!.Edges.Bottom;
         filterButton?.onClick.Add(OnClickFilterButton);
         if (refreshBar != null)
         {
@@ -66,6 +68,9 @@ public sealed partial class UIShopContent : Behaviour
         if (shopResource != null)
             shopResource.SetData(shopInfo.Category);
         var hasTime = refreshBar != null && refreshBar.SetData(shopInfo);
+        // Without the bar the list goes on to the lower edge.
+        var list = scrollViewController.GetComponent<Panel>()!;
+        list.Edges = list.Edges with { Bottom = hasTime ? barRoom : 0 };
         if (bottomBarRoot != null)
             bottomBarRoot.Transform.LocalScale = bottomBarRoot.Transform.LocalScale with { Y = hasTime ? 1 : 0 };
     }

@@ -43,7 +43,8 @@ public static class ScreenLines
 
     /// <summary>
     /// A screen with a cover behind it, a frame, a title and a button that closes it. Its lines stand within the frame.
-    /// With `blur` the scene behind it is blurred; with `closes-outside` a touch beside the frame closes it, too.
+    /// With `blur` the scene behind it is blurred; with `closes-outside` a touch beside the frame closes it, too:
+    /// so do all that tell something and ask nothing.
     /// `title-name`, `close-name` and `cover-name` give those parts the names of the class's fields.
     /// </summary>
     private static SceneObject MakePopup(TemplateBuilder builder, TemplateLine line, SceneObject parent)

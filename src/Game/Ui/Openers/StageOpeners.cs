@@ -97,6 +97,15 @@ public sealed class ConquestUIOpener(long eventContentId) : UIOpenerBase(eventCo
     }
 }
 
+public sealed class EventShopUIOpener(long eventContentId) : UIOpenerBase(eventContentId)
+{
+    public override void OpenUI()
+    {
+        if (DataManager.Need<EventContentData>().TryGetSeasonInfo(UniqueId, EventContentType.Shop, out var season))
+            UIManager.Instance.OpenAsync<UIEventShop>(beforeLoading: screen => screen.SetData(season));
+    }
+}
+
 public sealed class DiceRaceUIOpener(long eventContentId) : UIOpenerBase(eventContentId)
 {
     public override void OpenUI()

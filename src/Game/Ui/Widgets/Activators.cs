@@ -40,6 +40,13 @@ public sealed class ButtonActivator : ObjectActivator
 
     private ZorvButton Button => button != null ? button : button = GetComponent<ZorvButton>()!;
 
+    /// <summary>What is shown while it is active is the button, unless that is the whole of it or another is named.</summary>
+    protected override void OnCreate()
+    {
+        if (activeObject == null && Button.SceneObject != SceneObject)
+            activeObject = Button.SceneObject;
+    }
+
     public bool CanTrigger => Button.CanTrigger;
     public List<EventCall> onClick => Button.onClick;
     public List<EventCall> onPress => Button.onPress;

@@ -7,6 +7,9 @@ public class UIExpendables : UIInputItemController
     [Bind(Optional = true)] public Picture? texture;
     [Bind(Optional = true)] public Sprite? Bg;
 
+    /// <summary>Covers what the player has none of; a tap on it tells where that comes from.</summary>
+    [Bind(Optional = true)] public TooltipButton? lack;
+
     private ScrollView? scrollView;
 
     /// <summary>The first stack of it. Null when the player has none.</summary>
@@ -42,6 +45,10 @@ public class UIExpendables : UIInputItemController
             widget.Alpha = asset != null ? 1 : 0.8f;
         if (GetComponent<TooltipButton>() is TooltipButton tooltip)
             tooltip.ParcelKey = parcel;
+        if (lack == null)
+            return;
+        lack.SceneObject.SetActive(asset == null && parcel.Id >= 1);
+        lack.ParcelKey = parcel;
     }
 
     /// <summary>For a place that is never seen.</summary>

@@ -15,6 +15,7 @@ public sealed class CafeCameraTranslate : Behaviour
     private StageFingers? fingers;
     private CafeInputHandler? cafeInputHandler;
     private Vector3 initialWorldPos, leftMost, bottom, rightMost, top;
+    private Vector3? wanted;
 
     /// <summary>Metres along the current camera's view.</summary>
     public static float DistanceOf(Vector3 place) => UIManager.Instance.CurrentCamera is Camera camera && camera != null
@@ -37,6 +38,14 @@ public sealed class CafeCameraTranslate : Behaviour
 
     public void SetInitialWorldPos() => Transform.Position = initialWorldPos;
 
+    /// <summary>Goes until that place is in the picture's middle. A finger may take over.</summary>
+    public void Show(Vector3 place)
+    {
+        // It looks down on the room, and keeps its depth.
+        var forward = Transform.Forward;
+        wanted = place - forward * ((place.Z - Transform.Position.Z) / forward.Z);
+    }
+
     /// <summary>The room's outermost points.</summary>
     public void SetBoundaries(CafeTerrain terrain)
     {
@@ -49,8 +58,17 @@ public sealed class CafeCameraTranslate : Behaviour
 
     protected override void Update()
     {
-        if (cafeInputHandler is { CanTranslateCamera: true } && fingers != null)
-            Translate(fingers.Drag);
+        if (cafeInputHandler is not { CanTranslateCamera: true } || fingers == null)
+            return;
+        if (fingers.Drag != default)
+            wanted = null;
+        if (wanted is Vector3 goal)
+        {
+            Transform.Position = Vector3.Lerp(Transform.Position, goal, 1 - MathF.Exp(-6 * Time.Delta));
+            if (Vector3.Distance(Transform.Position, goal) < 0.01f)
+                wanted = null;
+        }
+        Translate(fingers.Drag);
     }
 
     private void Translate(Vector2 drag)

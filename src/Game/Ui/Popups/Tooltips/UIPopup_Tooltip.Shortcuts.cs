@@ -31,7 +31,7 @@ public sealed partial class UIPopup_Tooltip
         targetParcel = ParcelKeyPair.Empty;
         targetCount = 0;
         PointAt(widget);
-        var ways = shortcuts.Select(StringToShortcut).OfType<UIOpenerBase>().ToList();
+        var ways = shortcuts.Select(ReadWay).OfType<UIOpenerBase>().ToList();
         tooltipInfo = ways.Count == 0 ? new DescTooltipInfo("", "", ParcelKeyPair.Empty) : new ShortcutTooltipInfo(ways);
         tooltipType = ways.Count == 0 ? TooltipType.Description : TooltipType.ShortcutOnly;
     }
@@ -150,20 +150,20 @@ public sealed partial class UIPopup_Tooltip
 
     // Missions spell their ways out: a screen's name, and what to show there.
 
-    private UIOpenerBase? StringToShortcut(string? text) => text?.Split('|') switch
+    public static UIOpenerBase? ReadWay(string? text) => text?.Split('|') switch
     {
         [var screen] => new ByNameUIOpener(screen),
-        [var screen, var argument] => StringToShortcut(screen, argument),
+        [var screen, var argument] => ReadWay(screen, argument),
         [nameof(UIEventLobby) or nameof(UISpecialOperationLobby), var stage, var difficulty] when long.TryParse(stage, out var id)
             && Enum.TryParse<StageDifficulty>(difficulty, out var wanted) =>
-            new EventStageUIOpener(id, targetParcel, targetCount, RewardTag.Default, wanted),
+            new EventStageUIOpener(id, ParcelKeyPair.Empty, 0, RewardTag.Default, wanted),
         _ => null,
     };
 
-    private UIOpenerBase? StringToShortcut(string screen, string argument)
+    private static UIOpenerBase? ReadWay(string screen, string argument)
     {
         if (screen == nameof(UIShop))
-            return Enum.TryParse<ShopCategoryType>(argument, out var category) ? new ShopUIOpener(category, targetParcel, targetCount)
+            return Enum.TryParse<ShopCategoryType>(argument, out var category) ? new ShopUIOpener(category, ParcelKeyPair.Empty, 0)
                 : null;
         if (screen == "UIWeekDungeonType")
             return Enum.TryParse<WeekDungeonType>(argument, out var dungeon) ? new WeekDungeonTypeUIOpener(dungeon) : null;
@@ -174,13 +174,14 @@ public sealed partial class UIPopup_Tooltip
         return screen switch
         {
             nameof(UIEventLobby) or nameof(UISpecialOperationLobby) =>
-                new EventStageUIOpener(id, targetParcel, targetCount, RewardTag.Default),
-            nameof(UIWeekDungeonStageSelect) => new WeekDungeonStageUIOpener(id, targetParcel, targetCount),
-            nameof(UISchoolDungeonStageSelect) => new SchoolDungeonStageUIOpener(id, targetParcel, targetCount),
-            nameof(UIStageSelect) => new CampaignStageUIOpener(id, targetParcel, targetCount, RewardTag.Default),
+                new EventStageUIOpener(id, ParcelKeyPair.Empty, 0, RewardTag.Default),
+            nameof(UIWeekDungeonStageSelect) => new WeekDungeonStageUIOpener(id, ParcelKeyPair.Empty, 0),
+            nameof(UISchoolDungeonStageSelect) => new SchoolDungeonStageUIOpener(id, ParcelKeyPair.Empty, 0),
+            nameof(UIStageSelect) => new CampaignStageUIOpener(id, ParcelKeyPair.Empty, 0, RewardTag.Default),
             nameof(UIScenarioMode_Volume) => new ScenarioVolumeUIOpener(id),
             nameof(UIEventFortuneGachaShop) => new EventFortuneGachaShopUIOpener(id),
             nameof(UIConquest) => new ConquestUIOpener(id),
+            nameof(UIEventShop) => new EventShopUIOpener(id),
             nameof(UISportsDiceRace) => new DiceRaceUIOpener(id),
             _ => null,
         };
