@@ -73,10 +73,8 @@ public sealed class BundleSource : AssetSource
         var bundle = entry.Location[..cut];
         try
         {
-            using var zip = ZipFile.OpenRead(Folders.Inside(folder, bundle));
-            var packed = zip.GetEntry(entry.Location[(cut + 1)..])
+            return BundleDirectory.Read(Folders.Inside(folder, bundle), entry.Location[(cut + 1)..], LargestAsset)
                 ?? throw new FileNotFoundException($"The bundle lacks '{entry.Address}'.");
-            return ZipContent.Read(packed, LargestAsset);
         }
         catch (InvalidDataException)
         {
@@ -94,17 +92,22 @@ public static class ZipContent
         if (entry.Length > limit)
             throw new InvalidDataException($"{entry.FullName} claims {entry.Length} bytes.");
         using var stream = entry.Open();
+        return Read(stream, entry.FullName, entry.Length, entry.CompressedLength, entry.Crc32, limit);
+    }
+
+    internal static byte[] Read(Stream stream, string name, long length, long packed, uint crc, long limit)
+    {
         // What an entry claims is believed only as far as the bytes that are there make it likely.
-        var content = new MemoryStream((int)Math.Min(entry.Length, Math.Max(entry.CompressedLength * 8, 4096)));
+        var content = new MemoryStream((int)Math.Min(length, Math.Max(packed * 8, 4096)));
         var buffer = new byte[64 * 1024];
         for (int count; (count = stream.Read(buffer)) > 0;)
         {
             content.Write(buffer, 0, count);
             if (content.Length > limit)
-                throw new InvalidDataException($"{entry.FullName} is larger than anything that belongs there.");
+                throw new InvalidDataException($"{name} is larger than anything that belongs there.");
         }
         var bytes = content.Length == content.Capacity ? content.GetBuffer() : content.ToArray();
-        return System.IO.Hashing.Crc32.HashToUInt32(bytes) == entry.Crc32 ? bytes
-            : throw new InvalidDataException($"{entry.FullName} is damaged in its archive.");
+        return System.IO.Hashing.Crc32.HashToUInt32(bytes) == crc ? bytes
+            : throw new InvalidDataException($"{name} is damaged in its archive.");
     }
 }

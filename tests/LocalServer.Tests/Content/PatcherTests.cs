@@ -142,6 +142,41 @@ public sealed class PatcherTests : IAsyncLifetime
         Assert.Empty(Patcher.DownloadFailed);
     }
 
+    [Fact]
+    public void A_bundle_is_read_by_its_own_list_after_another_one_took_its_place()
+    {
+        var file = Path.Combine(Folders.Cache, "things.bundle");
+        var source = new BundleSource(new AssetCatalog
+        {
+            Assets = [.. new[] { "first", "second", "lost" }.Select(static name =>
+                new AssetLine { Address = name, Kind = "txt", Bundle = "things.bundle", Entry = name + ".txt" })]
+        }, Folders.Cache);
+        Replace(("first", "one"), ("second", new string('2', 5000)));
+        Assert.Equal("one", Read("first"));
+        Assert.Equal(new string('2', 5000), Read("second"));
+        Assert.Throws<FileNotFoundException>(() => Read("lost"));
+        Replace(("second", "two"), ("lost", "found"), ("first", new string('1', 9000)));
+        Assert.Equal(new string('1', 9000), Read("first"));
+        Assert.Equal("two", Read("second"));
+        Assert.Equal("found", Read("lost"));
+        File.WriteAllBytes(file, File.ReadAllBytes(file)[..^40]);
+        Assert.Throws<InvalidDataException>(() => Read("second"));
+
+        string Read(string name) => System.Text.Encoding.UTF8.GetString(source.Read(source.Find(name)!));
+
+        void Replace(params (string Name, string Text)[] entries)
+        {
+            using (var zip = new System.IO.Compression.ZipArchive(File.Create(file + ".new"), System.IO.Compression.ZipArchiveMode.Create))
+                foreach (var (name, text) in entries)
+                {
+                    using var entry = new StreamWriter(zip.CreateEntry(name + ".txt", text.Length < 10
+                        ? System.IO.Compression.CompressionLevel.NoCompression : System.IO.Compression.CompressionLevel.Optimal).Open());
+                    entry.Write(text);
+                }
+            File.Move(file + ".new", file, overwrite: true);
+        }
+    }
+
     /// <summary>
     /// No date tells of it: a disk that fails keeps them. The sample's bundle is no archive, and its skills aren't enciphered.
     /// </summary>
