@@ -27,7 +27,7 @@ public sealed class NextLogin
         // The last map, and the last battle of the raid and of the arena, stay for the screens of their results; the next one replaces them.
         "CampaignInfo.MainStageSaveData.", "CampaignInfo.RetreatRewardParcels[", "RaidObject.IsActiveRaid",
         "RaidObject.RaidEndBattleResponse.", "RaidObject.raidRetryInfo.", "WorldRaidObject.worldRaidRetryInfo.",
-        "ArenaObject.ParcelResult.", "ArenaObject.PrevAllTimeRecord", "ArenaObject.PrevSeasonRecord",
+        "ArenaObject.ParcelResult.", "ArenaObject.PrevRank", "ArenaObject.PrevAllTimeRecord", "ArenaObject.PrevSeasonRecord",
         // Told when the arena is entered; only the teams are known before.
         "ArenaObject.OffenseUserDB.AccountServerId", "ArenaObject.OffenseUserDB.Level", "ArenaObject.OffenseUserDB.NickName",
         "ArenaObject.OffenseUserDB.Rank", "ArenaObject.OffenseUserDB.RepresentCharacterUniqueId",

@@ -62,7 +62,8 @@ public sealed class UITBGCampaign : UIBase
             DataManager.LoadDataFromAsset<MiniGameTableBoardData>();
         Map = null;
         EchelonInfo.Initialize();
-        PlayerHealth.Refresh();
+        if (Task.ThemaInfo != null)
+            PlayerHealth.Refresh();
         yield return UIManager.Instance.Open<UILoading>();
         try
         {

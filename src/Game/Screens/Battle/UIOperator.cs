@@ -83,12 +83,18 @@ public sealed class UIOperator : UIBase
         }
     }
 
-    protected override void Update()
+    /// <summary>Those of one moment stand by priority; those before them keep their place.</summary>
+    private void Queue()
     {
-        // Those of one moment stand by priority; those before them keep their place.
         foreach (var lines in asked.OrderBy(static lines => lines[0].OperatorOutputPriority).ThenBy(static lines => lines[0].UniqueId))
             waiting.Enqueue(lines);
         asked.Clear();
+    }
+
+    protected override void Update()
+    {
+        if (asked.Count > 0)
+            Queue();
         if (urgent is List<OperatorExcel> now)
         {
             urgent = null;
