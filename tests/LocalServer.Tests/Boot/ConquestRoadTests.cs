@@ -67,8 +67,8 @@ public sealed class ConquestRoadTests : ConquestEvening
         Await(static () => IsIdle);
         var own = Land.Map!.ConquestTileVisualList.First(static view => view.Data.Unit?.ConquestUnitId == Base);
         var gold = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gold);
-        var coins = Land.SceneObject.GetComponentsInChildren<UIHexaTileCalculateReward>().Where(static coin => coin.Name.StartsWith("HexaTileCalculateReward", StringComparison.Ordinal))
-            .ToArray();
+        var coins = Land.SceneObject.GetComponentsInChildren<UIHexaTileCalculateReward>()
+            .Where(static coin => coin.Name.StartsWith("HexaTileCalculateReward", StringComparison.Ordinal)).ToArray();
         Assert.Equal(2, coins.Length);
         var pixel = Land.PixelOf(own);
         Input.Report(0, TouchPhase.Began, pixel);

@@ -259,8 +259,10 @@ public sealed class WatchedBattleTests : IDisposable
     {
         Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya"], isAuto: true);
         Await(static () => Scene.Battle!.GameState == BattleLogicState.Finished, 300);
+        // Their weapons are up: one that reloads has lowered hers.
         var shooting = Scene.ActorComponent.Actors.Where(static actor =>
-            actor.Character is { Alive: true, CurrentAction: NewNormalAttackAction }).ToArray();
+            actor.Character is { Alive: true, CurrentAction: NewNormalAttackAction }
+            && actor.AnimationController!.LastAnimatorState != AnimatorStateName.Reload).ToArray();
         Assert.True(shooting.Length > 1);
         var lowered = new Dictionary<CharacterVisual, float>();
         Await(() =>

@@ -130,8 +130,13 @@ public partial class EffectPlayer
         battle.LogicEffectProcessor.LogicEffectHit += OnHit;
         try
         {
-            yield return new WaitForPreUpdate(2);
+            // It is entered within two steps, and may be taken away in the next.
             var change = owner.FindStatEffectExpirable(skillId, name, dotIndex);
+            for (var step = 0; step < 2; step++)
+            {
+                yield return WaitForPreUpdate.Next;
+                change ??= owner.FindStatEffectExpirable(skillId, name, dotIndex);
+            }
             while (!loop.Finished && !isAnew && owner.HasLogicEffect(skillId, name))
                 yield return WaitForPreUpdate.Next;
             if (loop.Finished)

@@ -94,7 +94,8 @@ public sealed class UICafeStudentInvitePopup : UIBase
     private IEnumerator CoInvite(long serverId)
     {
         using var hold = InputProtecter.Hold(InputLayer.Network);
-        (isSummoned, guest) = (true, 0);
+        isSummoned = true;
+        guest = 0;
         Cafe?.OnStartSummonCharacter();
         var summon = NetworkTaskManager.Send(new CafeSummonCharacterNetworkTask { TargetServerId = serverId });
         yield return summon;
