@@ -24,7 +24,7 @@ public sealed class DamagedDevice
             if (only >= 0 ? number != only : !share.Holds(number))
                 continue;
             var copy = Directory.CreateTempSubdirectory("zorv-damaged-").FullName;
-            Device.CopyFolder(past, copy);
+            DeviceFiles.Copy(past, copy);
             var damage = Damage(copy, new Random(number));
             var fault = FaultOf(copy);
             Directory.Delete(copy, recursive: true);
@@ -41,10 +41,11 @@ public sealed class DamagedDevice
         var file = kinds[luck.Next(kinds.Length)].ToArray() is var same ? same[luck.Next(same.Length)] : "";
         var bytes = File.ReadAllBytes(file);
         var (name, place) = (Path.GetRelativePath(folder, file), luck.Next(Math.Max(1, bytes.Length)));
+        // Other devices have the same one.
+        File.Delete(file);
         switch (luck.Next(4))
         {
             case 0:
-                File.Delete(file);
                 return $"{name}: lost";
             case 1:
                 File.WriteAllBytes(file, []);

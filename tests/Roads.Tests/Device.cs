@@ -34,7 +34,7 @@ internal sealed class Device : IDisposable
     public Device(Trouble trouble, string? past, int level = 0, int day = 0, int luck = 1)
     {
         if (past != null)
-            CopyFolder(past, world.Folder);
+            DeviceFiles.Copy(past, world.Folder);
         // The server's time passes as fast as the game's, and goes on where that run was left: whatever others walk meanwhile takes nothing
         // off what is counted down there.
         var start = TimeOf(past);
@@ -166,36 +166,11 @@ internal sealed class Device : IDisposable
         new StackTrace(error, true).GetFrames().FirstOrDefault(static frame => frame.GetFileName() != null) is StackFrame frame
         ? $" ({Path.GetFileName(frame.GetFileName())}:{frame.GetFileLineNumber()})" : "";
 
-    /// <summary>A file that is being written is taken when it is done.</summary>
-    internal static void CopyFolder(string from, string to)
-    {
-        foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
-        {
-            var copy = Path.Combine(to, Path.GetRelativePath(from, file));
-            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-            for (var tries = 0; ; tries++)
-                try
-                {
-                    File.Copy(file, copy, overwrite: true);
-                    break;
-                }
-                catch (FileNotFoundException)
-                {
-                    // The file was complete, and got its name.
-                    break;
-                }
-                catch (IOException) when (tries < 500)
-                {
-                    Thread.Sleep(10);
-                }
-        }
-    }
-
     /// <summary>What the disks hold at this moment, if the power fails now.</summary>
     public string Snapshot()
     {
         var kept = Directory.CreateTempSubdirectory("zorv-cut-").FullName;
-        CopyFolder(world.Folder, kept);
+        DeviceFiles.Copy(world.Folder, kept);
         File.WriteAllText(Path.Combine(kept, ClockFile), $"{game.Clock().Ticks}");
         return kept;
     }
@@ -208,7 +183,7 @@ internal sealed class Device : IDisposable
         Stop();
         File.WriteAllText(Path.Combine(world.Folder, ClockFile), $"{now.Ticks}");
         var kept = Directory.CreateTempSubdirectory("zorv-past-").FullName;
-        CopyFolder(world.Folder, kept);
+        DeviceFiles.Copy(world.Folder, kept);
         Pasts.Keep(kept);
         world.Dispose();
         return kept;

@@ -1,3 +1,4 @@
+using Zorv.Engine.Testing;
 using Zorv.LocalServer.Tests;
 using World = Zorv.Engine.Testing.World;
 
@@ -104,7 +105,7 @@ public sealed class NextLogin
             if (TroubleWalk.Entry.Contains(deed) || !UIManager.Instance.IsLoaded<UILobby>())
                 return;
             var accounts = Directory.CreateTempSubdirectory("zorv-look-").FullName;
-            Device.CopyFolder(Path.Combine(device.Folder, "server"), accounts);
+            DeviceFiles.Copy(Path.Combine(device.Folder, "server"), accounts);
             moments.Add((deed, SecondLook.Read(ZorvAccount.Instance), accounts));
         });
         var past = device.Leave();

@@ -27,9 +27,11 @@ public abstract class PlayerAtHome : WholeClient
     private protected void GoHome(Action<ServerCall>? prepare = null)
     {
         Found(Uid, "Mina", prepare);
+        Downloads.Give(world.Folder);
         Scenes.Load(Entry.FirstScene);
         AwaitTitle();
         LogIn();
+        Downloads.Keep(world.Folder);
     }
 
     private protected SessionKey Found(int uid, string name, Action<ServerCall>? prepare)
