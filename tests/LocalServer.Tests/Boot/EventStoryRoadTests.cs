@@ -49,6 +49,38 @@ public sealed class EventStoryRoadTests : PlayerAtHome
         Assert.True(ZorvAccount.Instance.EventContentInfo[Event]!.IsClearedEver(Letter));
         Assert.False(TaskManager.Instance.HasTask<EventContentStoryStageTask>());
     }
+
+    [Fact]
+    public void A_battle_that_is_meant_to_be_lost_tells_how_the_story_goes_on_and_counts()
+    {
+        const long Lost = 83107, After = 8310702;
+        GoHome(static call =>
+        {
+            WinAll(call);
+            call.Change(Books.Event(Event)).Histories.AddRange(Enumerable.Range(83101, 6).Select(stage =>
+                new CampaignStageHistoryDB { StageUniqueId = stage, ClearTurnRecord = 1, FirstClearRewardReceive = call.Now }));
+            call.Ledger.Give([new ParcelInfo(ParcelType.Item, 8310, 100)]);
+            call.Change(Books.Echelons).Add(new EchelonDB(call.Read(Books.Echelons)[0]) { EchelonType = EchelonType.EventContent });
+        });
+        HearNews();
+        NetworkTaskManager.Send(new EventContentAdventureListNetworkTask { EventContentId = Event });
+        Await(static () => ZorvAccount.Instance.EventContentInfo[Event] != null);
+        DataManager.Need<EventContentData>().TryGetStageInfo(Lost, out var stage);
+        TaskManager.Instance.GetOrAddTask<EventContentTask>().RequestEnterMainGroundStage(stage!, 1);
+        Await(static () => Stands<UIDefeat>() && The<UIDefeat>().showResultButton.SceneObject.ActiveInHierarchy, 120);
+        The<UIDefeat>().Tap("showResultButton");
+        Await(static () => UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true });
+        Assert.False(Stands<UIRewardPopup>());
+        Await(static () =>
+        {
+            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
+                story.OnTouch();
+            return The<UIDefeat>().confirmButton.SceneObject.ActiveInHierarchy;
+        }, 120);
+        Assert.True(ZorvAccount.Instance.ScenarioHistory.AnyEventGroupHistoryDB(Event, After));
+        Assert.True(ZorvAccount.Instance.EventContentInfo[Event]!.IsClearedEver(Lost));
+    }
+
     [Fact]
     public void A_chapter_leads_to_its_event()
     {

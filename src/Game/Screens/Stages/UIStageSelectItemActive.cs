@@ -68,6 +68,9 @@ public sealed class StageSelectListItem : Behaviour
     [Bind(Optional = true)] public SceneObject? hardStagePlayCountParent, scenarioMarkRoot, bgRoot, bgWarningRoot;
     [Bind(Optional = true)] public ZorvButton? EnterButton, DisableButton;
     [Bind(Optional = true)] public Picture? SecretStoneTexture;
+
+    /// <summary>Stars and the sign of a story, side by side.</summary>
+    [Bind(Optional = true)] public Flow? goals;
     [Bind(Optional = true)]
     public CampaignMissionDisplay? missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount,
         missionDisplay_StoryCleared;
@@ -98,6 +101,7 @@ public sealed class StageSelectListItem : Behaviour
         StageNameLabel.Text = stageData.GetStageName();
         scenarioMarkRoot?.SetActive(stageData.IsEventContent && history is not { IsClearedEver: true } && (stageData.EnterScenarioID ?? [])
             .Concat(stageData.ClearScenarioID ?? []).Any(static id => id > 0));
+        goals?.Arrange();
         ShowSecretStone(stageData);
         ShowClearIcon(stageData, history);
         if (bgRoot != null && bgWarningRoot != null)

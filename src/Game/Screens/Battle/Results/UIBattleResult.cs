@@ -122,9 +122,12 @@ public sealed class UIBattleResult : UIBase
         loseBg.SetActive(!isWon);
         if (!isWon && Battle is Battle lost)
             ShowLeader(lost);
-        if (Battle is SingleRaidBattle { IsWorldRaid: true } raid)
-            worldRaidDamageLabel.Text = raid.CurrentBattlePlayerDamage < 1 ? ScreenLooks.Localize("UI_BattleEnd_WORLDRAIDNoDamage")
-                : ScreenLooks.Localize("Raid_Season_RankingPoint", $"{raid.CurrentBattlePlayerDamage:N0}");
+        if (Battle is SingleRaidBattle { IsWorldRaid: true } raid
+            && DataManager.Need<WorldRaidData>().TryGetStageInfo(raid.Setting.StageId, out var stage))
+            worldRaidDamageLabel.Text = raid.CurrentBattlePlayerDamage < 1
+                ? ScreenLooks.Localize("UI_BattleEnd_WORLDRAIDNoDamage", stage.GetStageBossName())
+                : ScreenLooks.Localize("UI_DEFEAT_WORLDRAIDBATTLE", stage.GetStageBossName(),
+                    ScreenLooks.Localize("Raid_Season_RankingPoint", $"{raid.CurrentBattlePlayerDamage:N0}"));
     }
 
     private void ShowLeader(Battle battle)

@@ -92,8 +92,14 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
         CreatePopupList();
         Show(showResultButton, false);
         Show(summaryButton, false);
-        openPopupRoutine = StartRoutine(CoOpenPopups());
+        // A battle that its story wants lost tells how it goes on.
+        if (!isDefeatFailure && StageInfo is EventContentStageInfo { ContentType: ContentType.EventContentMainGroundStage } stage)
+            ScenarioTask.TellOnce(stage.EventContentId, stage.ClearScenarioID, ShowPopups);
+        else
+            ShowPopups();
     }
+
+    private void ShowPopups() => openPopupRoutine = StartRoutine(CoOpenPopups());
 
     private void CreatePopupList()
     {
