@@ -1,3 +1,4 @@
+using System.Globalization;
 using Zorv.Accounts;
 using Zorv.Assets;
 using Zorv.Core;
@@ -80,7 +81,9 @@ internal sealed class GrowthRoad(Window window, string folder) : SilentWalk(wind
         popup.SkillTab.SetTab(1);
         Run(0.3f);
         Keep("skill");
-        Pay(5_000, popup.levelUpButton);
+        // Behind its colour.
+        var price = popup.levelUpCostLabel.Text.Split(']')[^1];
+        Pay(long.Parse(price, NumberStyles.AllowThousands, CultureInfo.InvariantCulture), popup.levelUpButton);
         Keep("learnt");
         Leave();
     }

@@ -1,6 +1,9 @@
+using Zorv.Engine.Testing;
+
 namespace Zorv.Game.Tests;
 
 /// <summary>Which clubs the next search asks for.</summary>
+[Collection(World.Collection)]
 public sealed class ClubSearchTests(SampleWorld sample) : SampleScreenTest(sample)
 {
     [Fact]

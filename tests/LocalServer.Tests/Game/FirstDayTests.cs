@@ -52,7 +52,7 @@ public sealed class FirstDayTests : PlayedByCalls
 
         Step("growing", () => Run<CharacterExpNetworkTask>(static task =>
             (task.TargetCharacterId, task.ConsumedItemDBIdAndCount) =
-                (Account.CharacterInventory.All.MinBy(static student => student.Level)!.ServerId, new() { [Stack(10)] = 5 })));
+                (Account.CharacterInventory.All.MinBy(static student => student.Level)!.ServerId, new() { [Stack(10)] = 1 })));
         Step("a gift", () => Run<CharacterFavorNetworkTask>(static task =>
             (task.TargetCharacterId, task.ConsumedItemDBIdAndCount) = (Student(10001), new() { [Stack(500)] = 1 })));
         Step("a favourite", () => Run<CharacterSetFavoritesNetworkTask>(static task => task.ActivateByServerIds[Student(10003)] = true));

@@ -166,6 +166,9 @@ public sealed partial class UIVictory
             popup.ActivateContinue(false);
             popup.Initialize(rewardParcels);
         });
+        // What a first victory has opened is told when all of them have appeared.
+        while (UIManager.Instance.GetOpened<UIRewardPopup>() is { IsPlaying: true } rewards && rewards.SceneObject.ActiveInHierarchy)
+            yield return null;
     }
 
     protected override void OnSkipButtonClicked()
