@@ -59,7 +59,7 @@ public static class InterfaceCheck
         var pixel = InterfaceRoot.WorldToScreen(middle);
         if (pixel.X < 0 || pixel.Y < 0 || pixel.X > Screen.Width || pixel.Y > Screen.Height)
             return "it lies outside the window";
-        if (panel.GetComponent<ScrollView>() is null && ReachesOut(area))
+        if (!area.FollowsScene && panel.GetComponent<ScrollView>() is null && ReachesOut(area))
             return "it reaches out of the window";
         var found = InterfaceInput.Find(pixel);
         return found == null || found.Transform.IsChildOf(area.Transform) ? null : $"'{found.Name}' covers it";

@@ -62,6 +62,9 @@ public sealed class TouchArea : Behaviour
     /// <summary>A small widget is easier to touch than to see.</summary>
     public Vector2 LeastSize { get; set; }
 
+    /// <summary>It stands over something of a scene, also at the window's edge.</summary>
+    public bool FollowsScene { get; set; }
+
     /// <summary>Degrees by which the upright edges lean to the right.</summary>
     public float Incline { get; set; }
 
