@@ -1,6 +1,6 @@
 namespace Zorv.App;
 
-/// <summary>Shows an arena fight that is decided already. Its result is the account's before the first shot.</summary>
+/// <summary>Shows an arena fight that is decided already. Its result is the account's before the first shot, and unseen until the last.</summary>
 public sealed class ArenaTask : ITask
 {
     public void Initialize()
@@ -11,6 +11,9 @@ public sealed class ArenaTask : ITask
     {
     }
 
-    public void StartBattle(ArenaEnterBattlePart2Response response) =>
-        BattleEntry.Start(() => BattleSettingFactory.CreateArena(response.ArenaBattleDB!), nameof(UIFormation));
+    public void StartBattle(ArenaEnterBattlePart2Response response) => BattleEntry.Start(() =>
+    {
+        ZorvAccount.Instance.ArenaObject.Sync(response);
+        return BattleSettingFactory.CreateArena(response.ArenaBattleDB!);
+    }, nameof(UIFormation));
 }

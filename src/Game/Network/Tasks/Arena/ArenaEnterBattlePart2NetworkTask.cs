@@ -7,18 +7,18 @@ public sealed class ArenaEnterBattlePart2NetworkTask : SessionTask<ArenaEnterBat
 
     protected override ArenaEnterBattlePart2Request BuildRequest() => Req;
 
-    /// <summary>The result counts before anything of it is shown, so that none is lost where the fight can't be watched.</summary>
+    /// <summary>A fight that is watched brings its result behind the loading screen: rising coins would tell how it ends.</summary>
     protected override void Apply(ArenaEnterBattlePart2Response answer)
     {
         UIManager.CanInputLayer[InputLayer.ArenaSimulation] = true;
         Account.ArenaObject.ResetLastHistoryRequestTime();
-        Account.ArenaObject.Sync(answer);
         var watches = ClientSaveDataRepository.Instance.Get<ClientOption>().ArenaBattleSkip == ToggleValue.Off;
         if (watches && BattleEntry.CanBegin(() => BattleSettingFactory.CreateArena(answer.ArenaBattleDB!)))
         {
             TaskManager.Instance.GetOrAddTask<ArenaTask>().StartBattle(answer);
             return;
         }
+        Account.ArenaObject.Sync(answer);
         Account.EchelonInfo.SaveRecentBattleEchelon(EchelonType.ArenaAttack, 0);
         UIManager.Instance.Close(nameof(UIFormation));
         UIManager.Instance.OpenAsync<UIArena>(static screen => screen.Refresh(), static _ => HoldMissionToasts(false),
