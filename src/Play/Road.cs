@@ -63,10 +63,7 @@ internal sealed class Road(Window window, string folder)
             Until("the question for a call name", static () => Title!.callNamePopup.SceneObject.ActiveInHierarchy
                 && UIManager.CanInputLayer.CanInput);
             Keep("callname");
-            // Left empty: a player without a Japanese keyboard names herself later.
             Tap(Title!.callNamePopup.confirmButton);
-            Until("the note about call names", IsAsked);
-            Tap(Screens.Get<UIPopup_System>()!.ConfirmButton);
             Until("the question about the download", static () => Screens.IsOpened<UIPatchDownload>() && IsAsked());
             Rest(0.5f);
             Keep("download");

@@ -88,6 +88,8 @@ public sealed class TextInput : Behaviour, ITouchHandler
     void ITouchHandler.OnFocus(bool isFocused)
     {
         blink = 0;
+        if (isFocused)
+            caret = value.Length;
         Show();
     }
 

@@ -246,6 +246,7 @@ public sealed class BootTests : WholeClient
     private void NameLaterAndDownload(UITitle title)
     {
         Await(() => title.Shows("callNamePopup") && UIManager.CanInputLayer.CanInput);
+        title.Write("callNamePopup.callnameInput", "");
         title.Tap("callNamePopup.confirmButton");
         Await(() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
         Popup!.Tap("ConfirmButton");

@@ -3,6 +3,9 @@ namespace Zorv.Screens;
 /// <summary>By which name the students call the player. It may be left empty.</summary>
 public sealed class UITitleCallNamePopup : Behaviour
 {
+    /// <summary>Stands there from the start: not every player has a Japanese keyboard. Every student's teacher is called so.</summary>
+    private const string Suggestion = "センセイ";
+
     [Bind] public TextInput callnameInput = null!;
     [Bind] public ZorvButton confirmButton = null!;
 
@@ -11,6 +14,7 @@ public sealed class UITitleCallNamePopup : Behaviour
         confirmButton.onClick.Add(Confirm);
         callnameInput.OnSubmit.Add(Confirm);
         callnameInput.Limit = (int)ConstData.CommonData.NicknameLength;
+        callnameInput.Value = Suggestion;
     }
 
     protected override void OnEnable() => Write();
