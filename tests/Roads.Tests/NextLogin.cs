@@ -102,7 +102,8 @@ public sealed class NextLogin
         var device = Ending.Before(road, trouble);
         var fault = TroubleWalk.Walk(device, trouble, road, deed =>
         {
-            if (TroubleWalk.Entry.Contains(deed) || !UIManager.Instance.IsLoaded<UILobby>())
+            // Behind the day's stamps the lobby hasn't asked for the day's news yet.
+            if (TroubleWalk.Entry.Contains(deed) || !UIManager.Instance.IsLoaded<UILobby>() || UIManager.Instance.IsOpened<UIAttendance>())
                 return;
             var accounts = Directory.CreateTempSubdirectory("zorv-look-").FullName;
             DeviceFiles.Copy(Path.Combine(device.Folder, "server"), accounts);
