@@ -88,8 +88,6 @@ public sealed class TextInput : Behaviour, ITouchHandler
     void ITouchHandler.OnFocus(bool isFocused)
     {
         blink = 0;
-        if (isFocused)
-            caret = value.Length;
         Show();
     }
 

@@ -3,11 +3,13 @@ namespace Zorv.Screens;
 /// <summary>By which name the students call the player. It may be left empty.</summary>
 public sealed class UITitleCallNamePopup : Behaviour
 {
-    /// <summary>Stands there from the start: not every player has a Japanese keyboard. Every student's teacher is called so.</summary>
+    /// <summary>Stands there until the player writes: not every one has a Japanese keyboard. All teachers are called so.</summary>
     private const string Suggestion = "センセイ";
 
     [Bind] public TextInput callnameInput = null!;
     [Bind] public ZorvButton confirmButton = null!;
+
+    private bool isSuggested = true;
 
     protected override void OnCreate()
     {
@@ -17,7 +19,14 @@ public sealed class UITitleCallNamePopup : Behaviour
         callnameInput.Value = Suggestion;
     }
 
-    protected override void OnEnable() => Write();
+    /// <summary>A touch on the line makes room for a name of the player's own.</summary>
+    protected override void Update()
+    {
+        if (!isSuggested || !callnameInput.IsFocused)
+            return;
+        isSuggested = false;
+        callnameInput.Value = "";
+    }
 
     private void Write() => InterfaceInput.SetFocus(callnameInput.SceneObject);
 
