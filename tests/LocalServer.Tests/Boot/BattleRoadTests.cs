@@ -53,7 +53,7 @@ public sealed class BattleRoadTests : PlayerAtHome
         {
             WinAll(call);
             call.Change(Books.Stages).Histories.RemoveAll(static history => history.StageUniqueId == Festival);
-            call.Change(Books.Characters).ForEach(static student => student.Level = 20);
+            call.Change(Books.Characters).ForEach(static student => student.Level = 25);
         });
         var (account, hasHeard) = (ZorvAccount.Instance, false);
         var gold = account.GetCurrentCurrency(CurrencyTypes.Gold);
