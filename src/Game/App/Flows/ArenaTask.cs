@@ -1,6 +1,6 @@
 namespace Zorv.App;
 
-/// <summary>Shows an arena fight that is decided already. Its result is the account's before the first shot, and unseen until the last.</summary>
+/// <summary>Shows an arena fight that is decided already. Its result is the account's before the first shot, but not seen yet.</summary>
 public sealed class ArenaTask : ITask
 {
     public void Initialize()
