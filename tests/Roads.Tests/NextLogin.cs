@@ -39,7 +39,8 @@ public sealed class NextLogin
     /// <summary>On the way: what the next screen asks for, or an open one has worked out or tells at its end.</summary>
     private static readonly string[] MayDifferBetweenDeeds =
     [
-        "ArenaObject.OffenseUserDB.TeamSettingDB.", "ArenaObject.DefenseUserDB.TeamSettingDB.", "ArenaObject.AllTimeRewards.",
+        "EchelonInfo.container[Arena", "ArenaObject.OffenseUserDB.TeamSettingDB.", "ArenaObject.DefenseUserDB.TeamSettingDB.",
+        "ArenaObject.AllTimeRewards.",
         "ClanInfoObject.MyClanManagerCount", "ClanInfoObject.joining.", "].IsRead",
     ];
 
