@@ -36,11 +36,11 @@ public sealed class NextLogin
         "ArenaObject.DefenseUserDB.TeamSettingDB.MapId", "ArenaObject.OpponentRefresher.", "ArenaObject.LastHistoryRequestTime",
     ];
 
-    /// <summary>On the way: what the next screen asks for, or an open one has worked out or tells at its end.</summary>
+    /// <summary>On the way: what the next screen asks for or shows, and what an open one has worked out or tells at its end.</summary>
     private static readonly string[] MayDifferBetweenDeeds =
     [
         "EchelonInfo.container[Arena", "ArenaObject.OffenseUserDB.TeamSettingDB.", "ArenaObject.DefenseUserDB.TeamSettingDB.",
-        "ArenaObject.AllTimeRewards.",
+        "ArenaObject.AllTimeRewards.", "EventContentCollection.addedCollectionListDict[",
         "ClanInfoObject.MyClanManagerCount", "ClanInfoObject.joining.", "].IsRead",
     ];
 
