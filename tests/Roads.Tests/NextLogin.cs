@@ -40,7 +40,7 @@ public sealed class NextLogin
     private static readonly string[] MayDifferBetweenDeeds =
     [
         "EchelonInfo.container[Arena", "ArenaObject.OffenseUserDB.TeamSettingDB.", "ArenaObject.DefenseUserDB.TeamSettingDB.",
-        "ArenaObject.AllTimeRewards.", "EventContentCollection.addedCollectionListDict[",
+        "ArenaObject.AllTimeRewards.", "ArenaObject.SeasonRewards.", "EventContentCollection.addedCollectionListDict[",
         "ClanInfoObject.MyClanManagerCount", "ClanInfoObject.joining.", "].IsRead",
     ];
 
