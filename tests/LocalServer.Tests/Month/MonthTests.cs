@@ -158,8 +158,9 @@ public sealed partial class MonthTests : PlayedByCalls
     /// <summary>Levels come before everything else that costs gold, and once more with what was bought.</summary>
     private void Buy()
     {
-        today.Choices.UnionWith(Growth.Choices());
         Grow();
+        foreach (var shops in Open().OfType<Shops>())
+            shops.BuyAwaited();
         Do(static habit => habit.Buy());
         Grow();
     }

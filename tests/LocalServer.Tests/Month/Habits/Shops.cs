@@ -3,16 +3,27 @@ namespace Zorv.LocalServer.Tests;
 /// <summary>Reports and materials that are short, invitations and pieces for coins.</summary>
 internal sealed class Shops : Habit
 {
-    private const int GoldForLevels = 60_000, PiecesAtOnce = 20, MostPieces = 200, PriceOfInvitation = 100, CheapestForMedals = 10;
+    private const int GoldForLevels = 60_000, PiecesAtOnce = 20, MostPieces = 200, PriceOfInvitation = 100, CheapestForMedals = 10, MostAwaited = 4;
 
     private static readonly long[] Medals = [9101, 9102];
 
     /// <summary>What the school's shop sells of the materials.</summary>
-    private static readonly (string Material, long Product)[] Materials = [("discs", 6), ("parts", 4), ("chips", 5)];
+    private static readonly (string Material, long Product)[] Materials =
+    [
+        ("reports", 3), ("parts", 4), ("chips", 5), ("discs", 6), ("tapes", 10), ("books", 11), ("stones", 12), ("weapon parts", 13),
+    ];
 
     public override OpenConditionContent Content => OpenConditionContent.Shop;
 
     private static long Coins => Account.GetCurrentCurrency(CurrencyTypes.MasterCoin);
+
+    /// <summary>No second evening in vain for what gold can buy, and that before gold has gone elsewhere.</summary>
+    public void BuyAwaited()
+    {
+        foreach (var (material, product) in Materials)
+            if (Player.HasMissed(material))
+                Player.BuySome(ShopCategoryType.General, MostAwaited, product);
+    }
 
     public override void Buy()
     {
