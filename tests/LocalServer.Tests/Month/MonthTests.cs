@@ -34,15 +34,15 @@ public sealed partial class MonthTests : PlayedByCalls
     public static TheoryData<string> Names => Environment.GetEnvironmentVariable("ZORV_PLAYER") is { Length: > 0 } number
         ? [Players[int.Parse(number, CultureInfo.InvariantCulture) - 1].Name] : [.. Players.Select(static player => player.Name)];
 
-    /// <summary>For luck that a person names: ZORV_SEEDS=10 takes the first ten.</summary>
+    /// <summary>For luck that a person names: ZORV_SEEDS=10 takes the first ten, 6-10 the last five of them.</summary>
     public static TheoryData<string, int> Lucks
     {
         get
         {
             var data = new TheoryData<string, int>();
-            var count = Environment.GetEnvironmentVariable("ZORV_SEEDS") is { Length: > 0 } number
-                ? int.Parse(number, CultureInfo.InvariantCulture) : 10;
-            foreach (var seed in Enumerable.Range(1, count))
+            var seeds = (Environment.GetEnvironmentVariable("ZORV_SEEDS") is { Length: > 0 } range ? range : "10").Split('-')
+                .Select(static number => int.Parse(number, CultureInfo.InvariantCulture)).ToList();
+            for (var seed = seeds.Count > 1 ? seeds[0] : 1; seed <= seeds[^1]; seed++)
                 foreach (string name in Names)
                     data.Add(name, seed);
             return data;

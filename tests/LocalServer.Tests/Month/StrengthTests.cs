@@ -172,7 +172,8 @@ public sealed class StrengthTests
         foreach (var (i, stage) in stages.Index())
             Console.WriteLine($"{stage.GetStageNumber()}{(stage.StageDifficulty == StageDifficulty.Hard ? " hard" : "")}, level "
                 + $"{stage.RecommandLevel}: {Share(bare[i], count)}, {Share(below[i], count)}, {Share(even[i], count)}");
-        // The first stages are won by everybody.
+        Assert.InRange(Enumerable.Range(0, FirstStages).Average(i => 100.0 * even[i] / count), 97, 100);
+        // The first region is won by everybody.
         var known = stages.Index().Where(static one => one.Item.RecommandLevel > 6).Select(static one => one.Index).ToList();
         Assert.InRange(known.Average(i => 100.0 * even[i] / count), 90, 100);
         Assert.InRange(known.Average(i => 100.0 * below[i] / count), 50, 85);

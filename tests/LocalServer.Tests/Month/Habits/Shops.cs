@@ -55,7 +55,8 @@ internal sealed class Shops : Habit
         var offer = Player.Ask<ShopListRequest, ShopListResponse>(new() { CategoryList = [ShopCategoryType.Raid] })?.ShopInfos?[0]
             .ShopProductList ?? [];
         foreach (var product in offer.Where(static product => product.PurchaseCount == 0))
-            if (shops.FindShopRefreshExcel(product.ShopExcelId) is { } row && shops.TryGetValueGoodsCost(row.GoodsId, out var price)
+            if (shops.FindShopRefreshExcel(product.ShopExcelId) is { } row
+                && (Player.IsShortOf("reports") || !Uses.GivesReports(row.GoodsId)) && shops.TryGetValueGoodsCost(row.GoodsId, out var price)
                 && price.ParcelInfos.All(static cost => Account.GetCurrentAssetCount(cost) >= cost.Amount))
                 Player.Do<ShopBuyRefreshMerchandiseNetworkTask>(task => task.ShopUniqueIdList = [product.ShopExcelId]);
     }
