@@ -3,7 +3,8 @@ namespace Zorv.LocalServer.Tests;
 /// <summary>Reports and materials that are short, invitations and pieces for coins.</summary>
 internal sealed class Shops : Habit
 {
-    private const int GoldForLevels = 60_000, PiecesAtOnce = 20, MostPieces = 200, PriceOfInvitation = 100, CheapestForMedals = 10, MostAwaited = 4;
+    private const int GoldForLevels = 60_000, PiecesAtOnce = 20, MostPieces = 200, PriceOfInvitation = 100, CheapestForMedals = 10;
+    private const int MostAwaited = 4;
 
     private static readonly long[] Medals = [9101, 9102];
 
@@ -55,20 +56,23 @@ internal sealed class Shops : Habit
         var offer = Player.Ask<ShopListRequest, ShopListResponse>(new() { CategoryList = [ShopCategoryType.Raid] })?.ShopInfos?[0]
             .ShopProductList ?? [];
         foreach (var product in offer.Where(static product => product.PurchaseCount == 0))
-            if (shops.FindShopRefreshExcel(product.ShopExcelId) is { } row
-                && (Player.IsShortOf("reports") || !Uses.GivesReports(row.GoodsId)) && shops.TryGetValueGoodsCost(row.GoodsId, out var price)
+            if (shops.FindShopRefreshExcel(product.ShopExcelId) is { } row && shops.TryGetValueGoodsCost(row.GoodsId, out var price)
                 && price.ParcelInfos.All(static cost => Account.GetCurrentAssetCount(cost) >= cost.Amount))
                 Player.Do<ShopBuyRefreshMerchandiseNetworkTask>(task => task.ShopUniqueIdList = [product.ShopExcelId]);
     }
 
-    /// <summary>For those whose next star is nearest. A student's pieces are sold so many times in a life.</summary>
+    /// <summary>
+    /// For those whose next star is nearest, then for the weapons of those that have all. A student's pieces are sold so many times in a
+    /// life.
+    /// </summary>
     private bool BuyPieces()
     {
         var bought = Player.Ask<ShopListRequest, ShopListResponse>(new() { CategoryList = [ShopCategoryType.SecretStone] })
             ?.ShopDoviruHistoryDBs?.ToDictionary(static one => one.CharacterUniqueId, static one => one.PurchaseCount) ?? [];
         // Some are sold elsewhere.
-        if (Account.CharacterInventory.All.Where(static one => one.StarGrade < 5
-            && DataManager.Need<ShopData>().FindShopExcelData(one.UniqueId - 9600) != null).OrderByDescending(static one => one.StarGrade)
+        if (Account.CharacterInventory.All
+            .Where(static one => DataManager.Need<ShopData>().FindShopExcelData(one.UniqueId - 9600) != null)
+            .OrderBy(static one => one.IsMaxGrade).ThenByDescending(static one => one.StarGrade)
             .FirstOrDefault(one => bought.GetValueOrDefault(one.UniqueId) + PiecesAtOnce <= MostPieces) is not CharacterObject student)
             return false;
         Player.Do<ShopBuyDoviruNetworkTask>(task =>
