@@ -59,7 +59,7 @@ public sealed class ContentDocuments
             .Concat(Enumerable.Range(1, 5).Select(id => Banner(root, 10 + id, id, $"recruit_{id}_{language}", BannerDisplayType.Gacha))),
         GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until,
             FileName = "pickup.png", Url = Pages(root),
-            Message = In(language, "지금은 렌을 더 자주 만날 수 있어요! 아래 '만남'에서 만나 보세요.", "今はレンに会いやすくなっています！\n下の「出会い」で会いましょう。"),
+            Message = In(language, "아래 '만남'에 렌을 더 자주 만날 수 있는 자리가 있어요.", "下の「出会い」に、\nレンに会いやすい場があります。"),
             DisplayOrder = 1 } },
         // Written by the game server from what it draws.
         GachaProbabilityDisplay = Enumerable.Range(1, 5)

@@ -145,6 +145,9 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
         world.Frames(3);
         Land.HexaUIPopup.AttackConquestButton.Tap();
         Await(Stands<UIPopup_Conquest_RemoveErosionUnit>);
+        var workers = The<UIPopup_Conquest_RemoveErosionUnit>().operationEchelonInfo;
+        Assert.Equal(4, workers.Members.Count());
+        Assert.True(workers.echelonChangeLock.ActiveInHierarchy && !workers.editEchelonButton.SceneObject.ActiveInHierarchy);
         var (points, land) = (Points, ZorvAccount.Instance.ConquestContentObject);
         var price = land.EntryCost(flooded, flooded.Unit!.ConquestUnitExcel, true).Amount;
         Assert.Equal(land.EntryCost(flooded, flooded.Unit.ConquestUnitExcel, false).Amount, 2 * price);

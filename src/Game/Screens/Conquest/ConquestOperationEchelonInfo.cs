@@ -5,8 +5,8 @@ public sealed class ConquestOperationEchelonInfo : Behaviour
 {
     [Bind] public UICharacterCard[] mainCards = [], supporterCards = [];
     [Bind] public ZorvButton editEchelonButton = null!;
-    [Bind] public SceneObject disabledEchelonButton = null!;
-    [Bind] public Label disabledEchelonButtonActionLabel = null!, editEchelonButtonCountLabel = null!;
+    [Bind] public SceneObject disabledEchelonButton = null!, echelonChangeLock = null!;
+    [Bind] public Label disabledEchelonButtonActionLabel = null!, editEchelonButtonCountLabel = null!, echelonChangeLockLabel = null!;
 
     private UIConquest? uiConquest;
     private ConquestTile tileData = null!;
@@ -25,7 +25,8 @@ public sealed class ConquestOperationEchelonInfo : Behaviour
         && DataManager.Need<ConquestData>().TryGetConquestEventExcel(info.EventContentId, out var row)
         ? (row.ManageUnitChange, info.EchelonChangeCount) : default;
 
-    public void SetData(UIConquest? screen, ConquestTile tile)
+    /// <summary>While a base has to be won back, its students can be seen but not changed.</summary>
+    public void SetData(UIConquest? screen, ConquestTile tile, bool lockEdit = false)
     {
         uiConquest = screen;
         tileData = tile;
@@ -39,14 +40,16 @@ public sealed class ConquestOperationEchelonInfo : Behaviour
             EchelonDB = new EchelonDB(Account.AccountInfo.AccountServerId),
         };
         var (limit, used) = Changes;
-        var canEdit = limit == 0 || used < limit;
+        var canEdit = !lockEdit && (limit == 0 || used < limit);
         editEchelonButton.SceneObject.SetActive(canEdit);
         disabledEchelonButton.SetActive(!canEdit);
         var caption = ScreenLooks.Localize(isEmpty ? "UI_CONQUESTMANAGE_UNIT_ADD_BUTTON" : "UI_CONQUESTMANAGE_UNIT_EDIT_BUTTON",
             ConquestWords.Manage(tile));
         editEchelonButton.SetButtonLabel(caption);
         disabledEchelonButtonActionLabel.Text = caption;
-        editEchelonButtonCountLabel.SceneObject.SetActive(!isEmpty && limit != 0);
+        echelonChangeLock.SetActive(lockEdit);
+        echelonChangeLockLabel.Text = ScreenLooks.Localize("UI_CONQUESTEROSIONREMOVE_EDIT_IMPOSSIBLE_TEXT", ConquestWords.Sudden(tile));
+        editEchelonButtonCountLabel.SceneObject.SetActive(!lockEdit && !isEmpty && limit != 0);
         editEchelonButtonCountLabel.Text = ScreenLooks.Localize("UI_CONQUESTMANAGE_UNIT_EDIT_INFO_DAILYEDITTIME1_TEXT", limit - used, limit);
         RefreshCharacterCards();
     }

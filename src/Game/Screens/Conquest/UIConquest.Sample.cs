@@ -13,7 +13,7 @@ public sealed partial class UIConquest
         return ConquestTileMap.Find("Alleys")!.ForPlay().conquestTileList.First(tile => tile.ConquestTileExcel.TileType == type);
     }
 
-    /// <summary>A pier that the flood has taken back.</summary>
+    /// <summary>A pier that the flood has taken back, with those that work there.</summary>
     internal static ConquestTile SampleEroded()
     {
         const long FirstFlood = 822011;
@@ -21,6 +21,9 @@ public sealed partial class UIConquest
         var map = ConquestTileMap.Find("Ebb_Piers")!.ForPlay();
         var tile = map.conquestTileList.First(static tile => Data.TryGetErosionUnitExcel(tile.ConquestTilePresetId, out _));
         map.AddErosionEnemy(tile, new() { ObjectId = FirstFlood, IsAlive = true });
+        long[] workers = [.. ZorvAccount.Instance.CharacterInventory.All.Take(2).Select(static student => student.ServerId)];
+        var team = new EchelonDB { MainSlotServerIds = [.. workers], LeaderServerId = workers[0] };
+        Conquest.ConquestEchelonDBs?.Add(new() { TileUniqueId = tile.TileUniqueId, EchelonDB = team });
         return tile;
     }
 

@@ -5,7 +5,7 @@ namespace Zorv.Screens;
 /// <summary>A fight for land that the flood has taken: by the students that work there, for half the price, or by any other team.</summary>
 public sealed class UIPopup_Conquest_RemoveErosionUnit : UIBase
 {
-    [Bind] public Label stageStepLabel = null!, stageNameLabel = null!, RecommandLevel = null!, teamLabel = null!, erosionAlarmLabel = null!;
+    [Bind] public Label stageStepLabel = null!, stageNameLabel = null!, RecommandLevel = null!, erosionAlarmLabel = null!;
     [Bind] public Sprite stageThemeSprite = null!;
     [Bind] public ScrollView rewardScroll = null!;
     [Bind] public Grid rewardGrid = null!;
@@ -15,6 +15,7 @@ public sealed class UIPopup_Conquest_RemoveErosionUnit : UIBase
     [Bind] public ZorvToggle[] echelonToggle = [];
     [Bind] public ZorvButton enemyInfoButton = null!, StartButton = null!;
     [Bind] public UIAdmissionDisplay apAdmissionDisplay = null!;
+    [Bind] public ConquestOperationEchelonInfo operationEchelonInfo = null!;
 
     private readonly List<UISmallParcelCard> rewardParcels = [];
     private UIConquest? uiConquest;
@@ -88,10 +89,7 @@ public sealed class UIPopup_Conquest_RemoveErosionUnit : UIBase
     {
         var team = Station?.EchelonDB;
         var canFight = team != null && EchelonDBService.CheckDutyAvailableEchelon(team) == WebAPIErrorCode.None;
-        teamLabel.Text = team == null ? ScreenLooks.Localize("UI_Conquest_Work_Nobody") : string.Join(", ",
-            team.AllCharacterServerIds.Append(Station?.AssistUseInfo?.CharacterDBId ?? 0).Select(static id =>
-                ZorvAccount.Instance.CharacterInventory.Find(id) ?? ZorvAccount.Instance.ClanAssistInventory.FindAssist(id))
-                .OfType<CharacterObject>().Select(static student => student.Name));
+        operationEchelonInfo.SetData(uiConquest, selectedTileData, lockEdit: true);
         if (echelonToggle[0].Collider is TouchArea area)
             area.Enabled = canFight;
         Choose(canFight);

@@ -6,6 +6,7 @@ public sealed class UIPopup_Mulligan : UIBase
     private const int Most = 3;
 
     [Bind] public UICharacterCard[] strikerCards = [], specialCards = [];
+    [Bind] public UISkillInfo[] skills = [];
     [Bind] public Label selectCountLabel = null!;
     [Bind] public ZorvButton OKButton = null!, cancelButton = null!;
 
@@ -31,6 +32,8 @@ public sealed class UIPopup_Mulligan : UIBase
         selected.Clear();
         Fill(strikerCards, strikers);
         Fill(specialCards, specials);
+        foreach (var (card, skill) in Cards.Zip(skills))
+            ShowSkill(skill, card.CharacterObject);
         ShowCount();
 
         void Fill(UICharacterCard[] cards, IReadOnlyList<CharacterObject?> who)
@@ -44,6 +47,17 @@ public sealed class UIPopup_Mulligan : UIBase
                 Select(cards[i], member != null && mulliganUniqueIds.Contains(member.UniqueId));
             }
         }
+    }
+
+    /// <summary>What is chosen by her: one looks at its cost.</summary>
+    private static void ShowSkill(UISkillInfo skill, CharacterObject? member)
+    {
+        skill.UseLevelNumberOnly = true;
+        if (member?.CharacterSkillListExcel is { IsEmpty: false } list && list.GetExSkillGroupIdArray() is [var group, ..]
+            && !UISkillInfo.IsEmptyGroup(group))
+            skill.SetData(SkillSlot.ExSkill01, member.ServerId, group, -1, true);
+        else
+            skill.SetEmpty();
     }
 
     private void Select(UICharacterCard card, bool on)

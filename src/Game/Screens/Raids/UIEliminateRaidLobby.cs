@@ -344,8 +344,6 @@ public sealed class UIEliminateRaidSeasonInfo : Behaviour
 /// <summary>A boss on the chart.</summary>
 public sealed class UIEliminateRaidTargetBoss : Behaviour
 {
-    private static readonly TimeSpan Grace = TimeSpan.FromSeconds(1);
-
     [Bind] public UIEliminateRaidBossGroupInfo eliminateBossGroup = null!;
     [Bind] public SceneObject lockCover = null!, timeObject = null!, TicketObject = null!;
     [Bind] public Label lockCoverLabel = null!, timeLabel = null!, TicketCount = null!;
@@ -354,9 +352,7 @@ public sealed class UIEliminateRaidTargetBoss : Behaviour
 
     public int BossGroupIndex;
 
-    private RaidDB? raidDB;
-    private int lastRemainTimeSec;
-    private bool isTimeEnd;
+    private readonly RaidRoomClock clock = new();
     private Action<UIEliminateRaidTargetBoss>? onclickCallback;
     private RaidSeasonType seasonOpenType;
 
@@ -380,7 +376,7 @@ public sealed class UIEliminateRaidTargetBoss : Behaviour
         TicketObject.SetActive(isOpen);
         SetTime(isOpen ? group : "");
         SetTicket();
-        lockCover.SetActive(!isOpen || raidDB == null && Raid.IsRoomExist());
+        lockCover.SetActive(!isOpen || clock.Room == null && Raid.IsRoomExist());
         lockCoverLabel.Text = ScreenLooks.Localize(isOpen ? "UI_EliminateRaid_Lobby_AnotherBossProgress"
             : "UI_EliminateRaid_CalculateSeason_BossStatus");
     }
@@ -389,36 +385,11 @@ public sealed class UIEliminateRaidTargetBoss : Behaviour
 
     public void SetTime(string bossGroup)
     {
-        raidDB = Raid.RaidLobbyInfo?.PlayingRaidDB is RaidDB room && room.BossGroup == bossGroup ? room : null;
-        isTimeEnd = false;
-        timeObject.SetActive(raidDB != null);
-        if (raidDB != null)
-            ShowTime(raidDB.End - ServerClock.Now);
+        var room = Raid.RaidLobbyInfo?.PlayingRaidDB;
+        clock.Show(timeLabel, timeObject, room?.BossGroup == bossGroup ? room : null, ContentType.EliminateRaid);
     }
 
-    private void ShowTime(TimeSpan left)
-    {
-        lastRemainTimeSec = left.Seconds;
-        timeLabel.Text = RaidTexts.Clock(left < TimeSpan.Zero ? TimeSpan.Zero : left);
-    }
-
-    protected override void Update()
-    {
-        if (raidDB is not RaidDB room)
-            return;
-        var left = room.End - ServerClock.Now;
-        if (left < -Grace)
-        {
-            if (!isTimeEnd)
-                ShowTime(TimeSpan.Zero);
-            isTimeEnd = true;
-            UIRaidBossInfo.AnnounceEnd(room, ContentType.EliminateRaid);
-        }
-        else if (left.Seconds != lastRemainTimeSec)
-        {
-            ShowTime(left);
-        }
-    }
+    protected override void Update() => clock.Update();
 }
 
 /// <summary>The difficulties of one boss.</summary>

@@ -21,6 +21,7 @@ public sealed class UIPopup_RaidRewardDetail : Behaviour
 
     protected override void OnCreate()
     {
+        SubTab.SetTab(SubTab.Current);
         SubTab.OnChanged += OnSubTabChanged;
         RewardButton.onClick.Add(OnClickReward);
         this.Hear<RaidRankingRewardResponseMessage>(_ => Initialize());

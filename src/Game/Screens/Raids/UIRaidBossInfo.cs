@@ -11,8 +11,6 @@ public sealed class UIEliminateRaidRoomEnd : BaseMessage;
 /// <summary>One boss at one difficulty, wherever he is shown: his name, whether he can be fought, and how a fight with him stands.</summary>
 public sealed class UIRaidBossInfo : Behaviour
 {
-    private static readonly TimeSpan Grace = TimeSpan.FromSeconds(1);
-
     [Bind] public new Label Name = null!;
     [Bind] public Label NickName = null!, HPLabel = null!, Time = null!, DifficultyLabel = null!, RecommendLevel = null!;
     [Bind] public Picture BossPortrait = null!, BossBG = null!;
@@ -25,9 +23,8 @@ public sealed class UIRaidBossInfo : Behaviour
     [Bind(Optional = true)] public ZorvButton? BossBGInfoButton;
     [Bind(Optional = true)] public UIBossSkillViewer? SkillViewer;
 
+    private readonly RaidRoomClock clock = new();
     private RaidDB? raidDB;
-    private int lastRemainTimeSec;
-    private bool isTimeEnd;
     private long stageId;
     private ContentType raidContentType;
 
@@ -38,14 +35,11 @@ public sealed class UIRaidBossInfo : Behaviour
         raidDB = db;
         raidContentType = contentType;
         this.stageId = stageId;
-        isTimeEnd = false;
+        clock.Show(Time, Time.SceneObject, db, contentType);
         if (!DataManager.Need<RaidData>().TryGetStage(contentType, stageId, out var stage))
             return;
         ShowBoss(stage);
         ShowLock(stage, ZorvAccount.Instance.PlayingRaidObject.RaidLobbyInfo);
-        Time.SceneObject.SetActive(db != null);
-        if (db != null)
-            ShowTime(db.End - ServerClock.Now);
         ShowHealth(showHpInfo);
         ShowGround(stage);
         var rewards = ParcelService.Summarize(stage.DisplayReward, true) ?? [];
@@ -115,29 +109,7 @@ public sealed class UIRaidBossInfo : Behaviour
         BulletTypeLabel.Text = UIService.GetBulletTypeName(boss.BulletType);
     }
 
-    private void ShowTime(TimeSpan left)
-    {
-        lastRemainTimeSec = left.Seconds;
-        Time.Text = RaidTexts.Clock(left < TimeSpan.Zero ? TimeSpan.Zero : left);
-    }
-
-    protected override void Update()
-    {
-        if (raidDB is not RaidDB room)
-            return;
-        var left = room.End - ServerClock.Now;
-        if (left < -Grace)
-        {
-            if (!isTimeEnd)
-                ShowTime(TimeSpan.Zero);
-            isTimeEnd = true;
-            AnnounceEnd(room, raidContentType);
-        }
-        else if (left.Seconds != lastRemainTimeSec)
-        {
-            ShowTime(left);
-        }
-    }
+    protected override void Update() => clock.Update();
 
     /// <summary>Several rows and popups may show the same room.</summary>
     public static void AnnounceEnd(RaidDB room, ContentType contentType)

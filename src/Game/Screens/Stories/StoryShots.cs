@@ -21,10 +21,12 @@ public static class StoryShots
                     screen => Show(screen, [.. DataManager.Need<ScenarioData>().GetScenarioGroup(Rehearsal)!], at)));
         }
         // What she asks, and what the player may answer.
-        Shots.Register("Story_question", static () => UIManager.Instance.OpenAsync<UIScenarioNew>(null, static screen =>
+        Shots.Register("Story_question", static () => UIManager.Instance.OpenAsync<UIScenarioNew>(null, ShowQuestion));
+        // A story that goes on by itself waits here, too.
+        Shots.Register("Story_auto", static () => UIManager.Instance.OpenAsync<UIScenarioNew>(null, static screen =>
         {
-            List<ScenarioScriptInfo> story = [.. DataManager.Need<ScenarioData>().GetScenarioGroup(FirstStory)!];
-            Show(screen, story, story.FindIndex(static step => step.IsSelection));
+            ShowQuestion(screen);
+            screen.buttons.autoToggle.Value = true;
         }));
         // By itself; `--after` tells how far.
         Shots.Register("Story_first", static () =>
@@ -32,6 +34,12 @@ public static class StoryShots
             TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous([FirstStory], null, 0, true);
             UIManager.Instance.StartRoutine(CoWatch());
         });
+    }
+
+    private static void ShowQuestion(UIScenarioNew screen)
+    {
+        List<ScenarioScriptInfo> story = [.. DataManager.Need<ScenarioData>().GetScenarioGroup(FirstStory)!];
+        Show(screen, story, story.FindIndex(static step => step.IsSelection));
     }
 
     /// <summary>The stage is set by what comes before; of the step itself the whole text stands.</summary>

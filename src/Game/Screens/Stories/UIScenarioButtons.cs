@@ -5,6 +5,9 @@ public sealed class UIScenarioButtons : Behaviour
 {
     [Bind] public ZorvToggle autoToggle = null!;
     [Bind] public SceneObject menuPopup = null!;
+
+    /// <summary>Moves while the story goes on by itself.</summary>
+    [Bind] public SceneObject autoParticle = null!;
     [Bind] public ZorvButton menuButton = null!;
 
     /// <summary>Over the whole screen while only the picture is shown.</summary>
@@ -26,6 +29,7 @@ public sealed class UIScenarioButtons : Behaviour
 
     protected override void OnCreate() => autoToggle.OnChanged += (_, isOn) =>
     {
+        autoParticle.SetActive(isOn);
         if (isOn)
             Screen.script.HandleAuto();
     };

@@ -14,6 +14,7 @@ internal static class StudentShots
                 popup.SkillTab.SetTab(tab);
                 popup.StartRoutine(popup.CoPlayLevelUpEffect());
             }));
+        Shots.Register("NewWeaponStar", NewWeaponStar);
         Shots.Register("EquipmentBatch", static () =>
         {
             ScreenShots.Begin();
@@ -30,6 +31,19 @@ internal static class StudentShots
         Detail("Stranger", -1, UICharacterDetail.BASIC_INFO);
         Detail("StrangerProfile", -1, UICharacterDetail.PROFILE);
     }
+
+    private static void NewWeaponStar() => UIManager.Instance.OpenAsync<UIPopup_WeaponGrowth>(static popup =>
+    {
+        var weapons = SampleAccount.Fill().WeaponListInfo;
+        var weapon = weapons.All.First();
+        weapons.Sync([new WeaponDB { UniqueId = weapon.UniqueId, Level = weapon.Level, StarGrade = 2, BoundCharacterServerId = weapon.BoundCharacterServerId }],
+            true);
+        popup.Initialized(weapon.BoundCharacterServerId, true);
+    }, static popup =>
+    {
+        popup.tabController.SetTab(UIPopup_WeaponGrowth.TRANSCENDENCE);
+        popup.StartRoutine(popup.transcendenceGrowth.CoPresent());
+    });
 
     /// <summary>A piece at its highest level and a keepsake, each before its next tier.</summary>
     private static void Growth(string name, int tab) => Shots.Register(name, () =>

@@ -259,6 +259,13 @@ public sealed class UIWeaponGrowth_Transcendence : Behaviour
     [Bind(Optional = true)] public ClipPlayer? effectAnim;
     [Bind(Optional = true)] public UICharacterWeaponInfo? effectWeaponInfo;
 
+    /// <summary>What the new star brings.</summary>
+    [Bind(Optional = true)] public UIWeaponReinforcementOption? effectReinforcementOptionInfo;
+    [Bind(Optional = true)] public List<SceneObject> pointStarEffects = [];
+
+    /// <summary>Seconds to read it.</summary>
+    private const float Rest = 1.5f;
+
     private WeaponObject? weaponObj;
 
     protected override void OnCreate()
@@ -309,7 +316,7 @@ public sealed class UIWeaponGrowth_Transcendence : Behaviour
     private void OnClickTranscendence() =>
         NetworkTaskManager.Send(new CharacterWeaponTranscendenceNetworkTask { TargetCharacterId = weaponObj!.BoundCharacterServerId });
 
-    private IEnumerator CoPresent()
+    internal IEnumerator CoPresent()
     {
         var owner = weaponObj!.BoundCharacterServerId;
         if (ZorvAccount.Instance.WeaponListInfo.Find(owner) is not WeaponObject weapon)
@@ -321,7 +328,12 @@ public sealed class UIWeaponGrowth_Transcendence : Behaviour
                 effectAnim.SceneObject.SetActive(true);
                 if (effectWeaponInfo != null)
                     effectWeaponInfo.SetData(weapon);
+                if (effectReinforcementOptionInfo != null)
+                    effectReinforcementOptionInfo.SetData(weapon, weapon.StarGrade, false);
+                for (var i = 0; i < pointStarEffects.Count; i++)
+                    pointStarEffects[i].SetActive(i == weapon.StarGrade - 1);
                 yield return Utility.Play(effectAnim, clip.Name, false, null);
+                yield return new WaitSeconds(Rest);
             }
         ZorvAccount.Instance.CharacterInventory.Find(owner)?.RefreshBattleSetting();
         SetData(weapon);
