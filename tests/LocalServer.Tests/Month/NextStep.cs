@@ -16,7 +16,7 @@ internal sealed record NextStep(string Way, long Gold, List<string> Needs, List<
     public static IEnumerable<string> Choices() =>
         All().Where(static step => step.Gold <= MonthTests.Gold && step.Lacks.Count == 0).Select(static step => step.Way);
 
-    /// <summary>Materials that keep somebody from a step for which `gold` would have sufficed, and that are enough for no other step.</summary>
+    /// <summary>Materials that keep somebody from a step for which `gold` would have sufficed, and are enough for no other.</summary>
     public static IEnumerable<string> Missing(long gold)
     {
         var payable = All().Where(step => step.Gold <= gold).ToList();

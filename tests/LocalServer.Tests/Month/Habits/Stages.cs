@@ -84,7 +84,8 @@ internal sealed class Stages : Habit
         Player.Lack($"strength for {stage.GetStageNumber()}");
         var won = Account.CampaignInfo.StageHistoryDBs.Count(static history => history.IsClearedEver);
         if (won < FirstStages)
-            Player.Complain($"{stage.StageDifficulty} {stage.GetStageNumber()} was lost, after {won} stages and at level {MonthTests.Strength}");
+            Player.Complain($"{stage.StageDifficulty} {stage.GetStageNumber()} was lost, after {won} stages and at level "
+                + $"{MonthTests.Strength}");
         return false;
     }
 
