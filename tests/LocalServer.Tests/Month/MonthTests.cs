@@ -14,6 +14,9 @@ public sealed partial class MonthTests : PlayedByCalls
 {
     private const int Days = 31;
 
+    /// <summary>With them a short evening begins, before tickets take its time.</summary>
+    private const int NewStages = 2;
+
     /// <summary>After these, the account is left for people that want to go on from there.</summary>
     private static readonly int[] KeptEvenings = [1, 5, 10, 20];
 
@@ -136,6 +139,10 @@ public sealed partial class MonthTests : PlayedByCalls
             Introduce();
         isAtChores = true;
         Do(static habit => habit.TakeFree());
+        isAtChores = false;
+        if (minutes > 0)
+            habits.OfType<Stages>().Single().FightNew(NewStages);
+        isAtChores = true;
         Do(static habit => habit.UseTickets());
         isAtChores = false;
         Buy();

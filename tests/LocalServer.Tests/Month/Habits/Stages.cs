@@ -18,10 +18,16 @@ internal sealed class Stages : Habit
     private static IEnumerable<CampaignStageInfo> All => Campaign.GetAllStage().Select(static row => Campaign.GetStageInfo(row.Id))
         .OfType<CampaignStageInfo>();
 
+    /// <summary>Until one is lost, or none is within reach.</summary>
+    public void FightNew(int most)
+    {
+        for (var i = 0; i < most && Player.HasTime && MonthTests.Points >= Price && Next() is CampaignStageInfo stage && Fight(stage); i++)
+            Player.Grow();
+    }
+
     public override void SpendPoints(long points)
     {
-        while (Player.HasTime && MonthTests.Points >= Price && Next() is CampaignStageInfo stage && Fight(stage))
-            Player.Grow();
+        FightNew(int.MaxValue);
         if (Next() is CampaignStageInfo { RecommandLevel: var level } && level > Reach)
             Player.Lack($"levels for a stage of {level}");
         var known = Account.CampaignInfo.StageHistoryDBs.Where(static history => history.BestStarRecord == 3)
