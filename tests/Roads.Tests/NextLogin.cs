@@ -36,6 +36,13 @@ public sealed class NextLogin
         "ArenaObject.DefenseUserDB.TeamSettingDB.MapId", "ArenaObject.OpponentRefresher.", "ArenaObject.LastHistoryRequestTime",
     ];
 
+    /// <summary>On the way: what the next screen asks for, or an open one has worked out.</summary>
+    private static readonly string[] MayDifferBetweenDeeds =
+    [
+        "ArenaObject.OffenseUserDB.TeamSettingDB.", "ArenaObject.DefenseUserDB.TeamSettingDB.", "ArenaObject.AllTimeRewards.",
+        "ClanInfoObject.MyClanManagerCount", "ClanInfoObject.joining.",
+    ];
+
     [Theory]
     [MemberData(nameof(Road.Ours), MemberType = typeof(Road))]
     public void Finds_all_that_a_road_has_changed(string name)
@@ -44,7 +51,7 @@ public sealed class NextLogin
         Assert.Equal("", Differences(played.Folder, played.Known));
     }
 
-    internal static string Differences(string past, Dictionary<string, string> known)
+    internal static string Differences(string past, Dictionary<string, string> known, params string[] mayDiffer)
     {
         var trouble = new Trouble(null, default);
         // Every server calls its first account 1: what other roads have left in the client would pass for this one's.
@@ -67,7 +74,7 @@ public sealed class NextLogin
             player.Rest();
         }
         return fault ?? string.Join('\n', SecondLook.Compare(known, SecondLook.Read(ZorvAccount.Instance))
-            .Where(static line => !MayDiffer.Any(line.Contains)).Take(40));
+            .Where(line => !MayDiffer.Concat(mayDiffer).Any(line.Contains)).Take(40));
     }
 
     /// <summary>`./test --trouble Look [ROAD]`: after each deed another client logs in.</summary>
@@ -84,7 +91,7 @@ public sealed class NextLogin
             {
                 Directory.Delete(Path.Combine(past, "server"), recursive: true);
                 Directory.Move(accounts, Path.Combine(past, "server"));
-                var differences = Differences(past, known);
+                var differences = Differences(past, known, MayDifferBetweenDeeds);
                 share.Tell($"Look {name} after '{deed}'", differences == "" ? null : "  " + differences.Replace("\n", "\n  ", StringComparison.Ordinal));
             }
         }
@@ -102,7 +109,9 @@ public sealed class NextLogin
         var device = Ending.Before(road, trouble);
         var fault = TroubleWalk.Walk(device, trouble, road, deed =>
         {
-            if (TroubleWalk.Entry.Contains(deed) || !UIManager.Instance.IsLoaded<UILobby>())
+            // Behind the day's stamps the lobby hasn't asked for the day's news yet, and a story that isn't over is told again.
+            if (TroubleWalk.Entry.Contains(deed) || !UIManager.Instance.IsLoaded<UILobby>() || UIManager.Instance.IsOpened<UIAttendance>()
+                || UIManager.Instance.IsOpened<UIScenarioNew>())
                 return;
             var accounts = Directory.CreateTempSubdirectory("zorv-look-").FullName;
             DeviceFiles.Copy(Path.Combine(device.Folder, "server"), accounts);

@@ -16,6 +16,7 @@ internal sealed class Player(Device device, Trouble trouble)
     private readonly OwnTime quiet = new(), real = new();
     private float since;
     private int presses, returns, again, swallowed, backs, reminders;
+    private readonly HashSet<Step> told = [];
 
     /// <summary>Seconds after which a road that nothing troubles counts as one that can't be walked.</summary>
     public float Patience { get; init; } = 60;
@@ -107,6 +108,8 @@ internal sealed class Player(Device device, Trouble trouble)
                     Settled(steps[at - 1]);
                     continue;
                 }
+                if (steps[at].Verb == "see")
+                    told.Add(steps[at]);
                 Do(steps[at++]);
                 again = 0;
                 BeginWait();
@@ -163,6 +166,12 @@ internal sealed class Player(Device device, Trouble trouble)
                 // What was missing has left a screen on which this road knows nothing to do, or nothing that helps.
                 backs++;
                 Do(new Step("back", "", "", ""));
+                BeginWait();
+            }
+            else if (HasWaited(3, 0.05f) && told.Contains(steps[at]) && at + 1 < steps.Count && steps[at + 1].Verb == "back")
+            {
+                // A note that comes once was read before the session ended.
+                at += 2;
                 BeginWait();
             }
             else if (HasWaited(3, 0.02f) && FindOther(steps, at) is >= 0 and var other)

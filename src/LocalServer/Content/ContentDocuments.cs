@@ -58,8 +58,8 @@ public sealed class ContentDocuments
             .Select((banner, i) => Banner(root, i + 1, banner.Item1, $"{banner.Item2}_{language}", BannerDisplayType.Lobby, banner.Item3))
             .Concat(Enumerable.Range(1, 5).Select(id => Banner(root, 10 + id, id, $"recruit_{id}_{language}", BannerDisplayType.Gacha))),
         GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until,
-            FileName = "pickup.png", Url = Pages(root),
-            Message = In(language, "아래 '만남'에 렌을 더 자주 만날 수 있는 자리가 있어요.", "下の「出会い」に、\nレンに会いやすい場があります。"),
+            FileName = "welcome.png", Url = Pages(root),
+            Message = In(language, "부임을 축하하는 선물이 있어요! '공지'의 '축하 쿠폰'을 열어 보세요.", "着任のお祝いがあります！\n「お知らせ」の「お祝いクーポン」を開いてみてください。"),
             DisplayOrder = 1 } },
         // Written by the game server from what it draws.
         GachaProbabilityDisplay = Enumerable.Range(1, 5)

@@ -63,6 +63,15 @@ public sealed partial class MessageTests
         Assert.Equal("", string.Join(' ', keys.Distinct().Where(key => words.GetText(key) is var text && (string.IsNullOrEmpty(text) || text == key))));
     }
 
+    /// <summary>Only messages know a broken line; a thing's description would show the sign for it.</summary>
+    [Fact]
+    public void Descriptions_of_things_stand_in_one_line()
+    {
+        SampleBattle.LoadTables();
+        Assert.DoesNotContain(DataManager.GetTable<LocalizeEtcExcelTable>().Rows(), static row =>
+            $"{row.NameKr}{row.DescriptionKr}{row.NameJp}{row.DescriptionJp}".Contains('\\'));
+    }
+
     /// <summary>One that no screen asks for is never seen.</summary>
     [Fact]
     public void Every_story_of_a_first_visit_is_told_by_some_screen()

@@ -135,6 +135,21 @@ public sealed class BattleScreenTests(SampleWorld sample) : SampleScreenTest(sam
             enemies.Select(static row => row.TacticEntityType));
     }
 
+    [Theory]
+    [InlineData(UIFormation.From.Scenario, 107, "an episode on a map")]
+    [InlineData(UIFormation.From.StoryStrategy, 8101, "its map")]
+    [InlineData(UIFormation.From.EventSubStage, 0, "a stage of an event")]
+    public void Whoever_chooses_a_team_can_look_at_the_enemies(UIFormation.From from, long stageId, string why)
+    {
+        if (stageId == 0)
+            stageId = DataManager.GetTable<EventContentStageExcelTable>().Rows().First(static stage => stage.GroundID > 0).Id;
+        var fill = FormationStage.EnemiesOf(from, stageId);
+        Assert.True(fill != null, why);
+        var popup = Open(fill);
+        Assert.True(World.Until(() => popup.EnemyInfoScrollView.Count > 0, 3), why);
+        Assert.NotEqual("", popup.StageNameLabel.Text);
+    }
+
     /// <summary>After a chase it is a ticket, not action points.</summary>
     [Fact]
     public void A_lost_battle_names_what_came_back()

@@ -36,6 +36,27 @@ public sealed class ScreenManagerTests : ScreenTest
     }
 
     [Fact]
+    public void A_screen_that_was_called_for_before_the_player_turned_back_stands_alone()
+    {
+        Screens.Add("ui/UISlow", "ui", "screen UISlow  IsAddStack\n  plain ground  size=400x400\n");
+        Manager.GetAsync<UISlow>(static screen => screen!.IsReady = true);
+        var below = Open<UISlow>();
+        var left = Open<UISecond>();
+        below.IsReady = false;
+        left.OnBack();
+        Open<UIThird>();
+        below.IsReady = true;
+        World.Frames(30);
+        Assert.Equal("UISlow UIThird", Stack);
+        Assert.Equal(["UIThird"], Manager.OpenUIList.Select(static screen => screen.Name));
+        Assert.Equal((false, false), (below.SceneObject.ActiveSelf, left.SceneObject.ActiveSelf));
+        Assert.True(UIManager.CanInputLayer.CanInput);
+
+        Input.ReportKey(Key.Back);
+        Assert.True(World.Until(() => below is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput));
+    }
+
+    [Fact]
     public void Each_screen_has_its_band_of_depths()
     {
         Open<UIFirst>();

@@ -149,6 +149,24 @@ public sealed class BattleRoadTests : PlayerAtHome
     }
 
     [Fact]
+    public void A_boss_that_all_have_fought_is_named_when_he_falls()
+    {
+        GoHome();
+        game.Spoil = static asked => asked == Protocol.WorldRaid_BattleResult ? WireFault.Answer(asked, new WorldRaidBattleResultResponse())
+            : null;
+        var boss = DataManager.Need<WorldRaidData>().WorldRaidSeasonInfos.First().RaidBossGroup[0].GroupId;
+        DataManager.Need<WorldRaidData>().TryGetStageInfosByGroupId(boss, out var stages);
+        var setting = SampleBattle.Create("Raid_King_1", 3, SampleBattle.RecommendedTeam, 0, BattleTypes.WorldRaid)!;
+        setting.StageId = stages[0].Id;
+        var flow = TaskManager.Instance.GetTask<ZorvBattleTask>()!;
+        flow.StartGame(setting);
+        Await(IsFighting, 60);
+        flow.ForceClearBattle();
+        Await(Stands<UIVictory>, 60);
+        Assert.Contains(stages[0].GetStageBossName(), The<UIVictory>().WorldRaidResultDamageLabel.Text);
+    }
+
+    [Fact]
     public void Who_fights_a_boss_with_others_tells_them_and_sees_what_they_do()
     {
         const long Other = 77, Damage = 5000;
@@ -197,6 +215,7 @@ public sealed class BattleRoadTests : PlayerAtHome
         Listen(static () => Stands<UIFormation>() && The<UIFormation>().UIEchelonInfo is { Init: true, SavesRunning: 0 });
         The<UIFormation>().Tap("ActionButton");
         Await(IsFighting, 60);
+        Assert.StartsWith("02 ", The<UIBattle>().Read("StageLabel"), StringComparison.Ordinal);
         The<UIBattle>().Tap("SkipActiveButton");
         Await(Stands<UIPopup_System>);
         The<UIPopup_System>().OkButton.Tap();

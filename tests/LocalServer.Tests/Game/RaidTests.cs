@@ -127,11 +127,11 @@ public sealed class RaidTests : IDisposable
         lobby = Lobby;
         Assert.Equal((null, 50_000), (lobby.RaidGiveUpDB, lobby.RaidLobbyInfoDB!.TotalRankingPoint));
 
-        // Practice costs nothing and brings nothing.
+        // Practice costs nothing and brings nothing, but tells what the fight would have been worth.
         var tickets = guest.Purse.CurrencyDict[CurrencyTypes.RaidTicket];
         room = Open(isPractice: true);
         var practised = Fight(room, 1, room.SessionHitPoint, isWon: true);
-        Assert.Equal((0, null), (practised.RankingPoint, practised.MissionProgressDBs));
+        Assert.Equal((true, null), (practised.RankingPoint > 50_000, practised.MissionProgressDBs));
         Assert.Equal((tickets, 50_000), (guest.Purse.CurrencyDict[CurrencyTypes.RaidTicket], Lobby.RaidLobbyInfoDB!.TotalRankingPoint));
     }
 

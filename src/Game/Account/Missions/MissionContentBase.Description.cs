@@ -74,7 +74,7 @@ public abstract partial class MissionContentBase
                 return [Text($"UI_MINIGAMESHOOTING_CHARACTER_NAME_{last}"), count];
             case Reset_ClearSpecificSectionShooting:
                 return Params.Count >= 3 && MiniGameShootingData.Load().TryGetShootingStageInfo(Params[1], out var shooting)
-                    ? [shooting.Difficulty, $"{Params[2]:D2}"] : null;
+                    ? [shooting.Difficulty, $"{Params[2]:D2}", count] : null;
             default:
                 return GetArgumentsOfEvents(count, last);
         }
@@ -95,7 +95,7 @@ public abstract partial class MissionContentBase
                 return games.TryGetMiniGameRhythm(last, out var rhythm)
                     && games.FindBgmInfo(rhythm.RhythmBgmId) is MiniGameRhythmBgmInfo music
                     ? [Text(music.Excel.BgmNameText), rhythm.IsSpecial ? "Special" : rhythm.StageDifficulty, count] : null;
-            case Reset_TotalDamageToWorldRaid:
+            case Reset_JoinWorldRaidTypeNumber:
                 return DataManager.Need<WorldRaidData>().TryGetGroupInfo(last, out var group) ? [group.GetWorldBossName(), count] : null;
             case Reset_ClearWorldRaidTimeLimitFromSecond:
                 return DataManager.Need<WorldRaidData>().TryGetStageInfo(last, out var boss)

@@ -204,6 +204,8 @@ public sealed partial class UIBattle
             case BattleTypes.TimeAttack:
                 return GeasOf(battle) is TimeAttackDungeonGeasExcel geas ? DataManager.Need<LocalizeEtcData>().GetName(geas.LocalizeEtcKey)
                     : "";
+            case BattleTypes.ScenarioMode or BattleTypes.Arena:
+                return UIPause.TitleOf(battle).Name is { Length: > 0 } place ? place : null;
             case BattleTypes.Conquest when DataManager.Need<ConquestData>().TryGetUnitExcel(battle.StageId, out var unit):
                 return UIPause.ConquestTitle(unit).Kind;
             default:

@@ -278,9 +278,18 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
             return;
         var price = PriceOf(card, manager);
         var text = (price >= 1 ? price : card.Cost).ToString(CultureInfo.InvariantCulture);
+        var isNew = false;
         foreach (var label in CostLabels)
+        {
+            isNew |= label.Text != text;
             label.Text = text;
-        Utility.SetActive(CostChanged, card.ExtraCost >= 1 && (int)manager.CurCost > card.Cost || card.OriginalCost != card.Cost);
+        }
+        var isUnusual = card.ExtraCost >= 1 && (int)manager.CurCost > card.Cost || card.OriginalCost != card.Cost;
+        Utility.SetActive(CostChanged, isUnusual);
+        if (!isNew || !isUnusual || CostChanged == null || CostChanged.GetComponent<TweenScale>() is not TweenScale pulse)
+            return;
+        pulse.ResetToBeginning();
+        pulse.PlayForward();
     }
 
     /// <summary>The card's owner can't use the skill now.</summary>

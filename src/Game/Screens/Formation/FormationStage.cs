@@ -53,8 +53,8 @@ public static class FormationStage
     /// <summary>Fills the popup that tells which enemies wait there; null where the tables don't say.</summary>
     public static Action<UIEnemyInfoPopup>? EnemiesOf(UIFormation.From from, long stageId)
     {
-        if (from is UIFormation.From.Campaign or UIFormation.From.SubStage
-            && DataManager.Need<CampaignData>().GetStageInfo(stageId) is CampaignStageInfo stage)
+        if ((IsOnMap(from) || from is UIFormation.From.SubStage or UIFormation.From.EventSubStage)
+            && StageOf(stageId) is CampaignStageInfo stage)
             return popup => popup.SetData(stage);
         if (from == UIFormation.From.Scenario && DataManager.Need<ScenarioModeData>().TryGetModeExcel(stageId, out var episode))
             return popup => popup.SetData(episode);

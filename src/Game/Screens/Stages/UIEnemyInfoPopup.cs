@@ -37,9 +37,15 @@ public sealed class UIEnemyInfoPopup : UIBase
     public void SetData(SchoolDungeonStageExcel stage) =>
         SetData(UIService.GetSchoolDungeonStageName(stage), stage.StageTopography, [stage.GroundId]);
 
-    public void SetData(ScenarioModeExcel episode) =>
-        SetData(ScreenLooks.Localize(DataManager.Need<ScenarioModeData>().GetEpisodeLocalizeKey(episode.ModeId)), episode.StageTopography,
-            [episode.GroundId]);
+    /// <summary>Some episodes are played on a map, with enemies of its own.</summary>
+    public void SetData(ScenarioModeExcel episode)
+    {
+        if (DataManager.Need<ScenarioData>().TryGetStoryStrategyStageInfo(episode.StrategyId, out var map))
+            SetData(map!);
+        else
+            SetData(ScreenLooks.Localize(DataManager.Need<ScenarioModeData>().GetEpisodeLocalizeKey(episode.ModeId)), episode.StageTopography,
+                [episode.GroundId]);
+    }
 
     public void SetData(TimeAttackDungeonGeasInfo geas) =>
         SetData(DataManager.Need<LocalizeEtcData>().GetName(geas.LocalizeEtcKey), null, [geas.GroundId]);

@@ -36,8 +36,13 @@ internal static class StudentShots
     {
         var weapons = SampleAccount.Fill().WeaponListInfo;
         var weapon = weapons.All.First();
-        weapons.Sync([new WeaponDB { UniqueId = weapon.UniqueId, Level = weapon.Level, StarGrade = 2, BoundCharacterServerId = weapon.BoundCharacterServerId }],
-            true);
+        weapons.Sync([new WeaponDB
+        {
+            UniqueId = weapon.UniqueId,
+            Level = weapon.Level,
+            StarGrade = 2,
+            BoundCharacterServerId = weapon.BoundCharacterServerId,
+        }], true);
         popup.Initialized(weapon.BoundCharacterServerId, true);
     }, static popup =>
     {

@@ -180,6 +180,8 @@ public sealed class SkillLevelUpEffectController : Behaviour
     [Bind(Optional = true)] public Label? skillNameLabel;
     [Bind] public Picture[] icons = [];
     [Bind(Optional = true)] public Sprite[] iconBGs = [];
+    [Bind(Optional = true)] public Sprite[] itemSlots = [];
+    [Bind(Optional = true)] public SceneObject[] slotLights = [];
     [Bind] public ClipPlayer effectAnimation = null!;
     [Bind(Optional = true)] public SceneObject? spineParent;
     [Bind(Optional = true)] public Widget? spineRenderQueueWidget;
@@ -217,6 +219,23 @@ public sealed class SkillLevelUpEffectController : Behaviour
             UIService.SetSkillIconParcelTexture(icon, row.IconName);
         foreach (var ground in iconBGs)
             ground.Color = UIService.GetSkillBGColor(row.BulletType);
+        ShowSpent(ingredients);
+    }
+
+    /// <summary>The items that were given for it.</summary>
+    private void ShowSpent(IReadOnlyList<ParcelInfo> ingredients)
+    {
+        for (var i = 0; i < slotLights.Length; i++)
+        {
+            slotLights[i].SetActive(i < ingredients.Count);
+            if (i < ingredients.Count)
+                UIService.SetItemSprite(itemSlots[i], ingredients[i].Key.Id);
+        }
+        if (slotLights is [var first, ..] && first.Transform.Parent?.SceneObject.GetComponent<Flow>() is Flow row)
+        {
+            row.HidesInactive = true;
+            row.Arrange();
+        }
     }
 
     /// <summary>The student is heard for every skill, and seen for the greatest.</summary>

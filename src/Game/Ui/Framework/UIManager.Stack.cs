@@ -148,12 +148,16 @@ public sealed partial class UIManager
             }
             if (target == null)
                 yield break;
-            isShown = true;
-            Rest(isHurried);
-            Show(target, true);
-            if (clearCompletely && !target.IsFadeOutIn)
-                FadeInOrOut(true);
-            if (from != null && !ReferenceEquals(from, target))
+            if (openUIList.Contains(target))
+            {
+                isShown = true;
+                Rest(isHurried);
+                Show(target, true);
+                if (clearCompletely && !target.IsFadeOutIn)
+                    FadeInOrOut(true);
+            }
+            // Else a screen that was called for before has come over it, and stands alone.
+            if (from != null && !ReferenceEquals(from, target) && (isShown || !IsTop(from)))
                 Hide(from);
         }
         finally

@@ -14,7 +14,7 @@ public sealed partial class UIPause
         StageNameLabel.Text = name ?? "";
     }
 
-    private static (string? Kind, string? Name) TitleOf(Battle battle)
+    internal static (string? Kind, string? Name) TitleOf(Battle battle)
     {
         switch (battle.BattleType)
         {

@@ -209,6 +209,11 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
     protected bool HasEventResult => IsOfEvent && StageInfo is EventContentStageInfo stage
         && UIEventStageResult.IsWorthShowing(stage, rewardParcels.GetValueOrDefault(RewardTag.Default));
 
+    /// <summary>A small event within another one is left by its own way, and so is the other when it has given an entrance.</summary>
+    protected static bool HasEventToShow => StageInfo is EventContentStageInfo { EventContentId: var id }
+        && (DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season => season.EventContentId == id) is { SubEvent: true }
+        || ZorvAccount.Instance.EventInfo.ShowSubEventItemReward && EventContentService.TryGetSubEventSeasonInfo(id, out _));
+
     protected virtual bool IsOfEvent => BattleType == BattleTypes.EventContent;
 
     /// <summary>The handicaps that were taken, and the students that were sent.</summary>

@@ -240,7 +240,7 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
         Show(skipButton, false);
         Show(confirmButton, true);
         Show(lobbyButton, BattleType is BattleTypes.None or BattleTypes.Adventure or BattleTypes.EventContent
-            or BattleTypes.TutorialAdventure);
+            or BattleTypes.TutorialAdventure && !HasEventToShow);
         ShowNeighbours(popupList.IndexOf(currentPopup));
     }
 }

@@ -205,14 +205,9 @@ public sealed partial class UIVictory
         {
             BattleTypes.ScenarioMode or BattleTypes.Arena => false,
             BattleTypes.Adventure or BattleTypes.EventContent =>
-                stageContentType is not (ContentType.CampaignMainStage or ContentType.EventContentMainStage) && !IsSubEvent,
+                stageContentType is not (ContentType.CampaignMainStage or ContentType.EventContentMainStage) && !HasEventToShow,
             _ => true,
         });
         ShowNeighbours(popupList.IndexOf(currentPopup));
     }
-
-    /// <summary>A small event within another one is left by its own way.</summary>
-    private static bool IsSubEvent =>
-        StageInfo is EventContentStageInfo { EventContentId: var id }
-        && DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season => season.EventContentId == id) is { SubEvent: true };
 }

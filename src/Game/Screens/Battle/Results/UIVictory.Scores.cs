@@ -7,6 +7,7 @@ public sealed partial class UIVictory
 {
     [Bind] public Label pointInfoLabel = null!;
     [Bind] public Label RaidPointLabel = null!;
+    [Bind] public Label WorldRaidResultDamageLabel = null!;
     [Bind] public SceneObject raidScores = null!;
     [Bind] public Label RaidResultPointLabel = null!;
     [Bind] public Label RaidResultClearTimeLabel = null!;
@@ -20,6 +21,7 @@ public sealed partial class UIVictory
     private void ShowScoreCaption(BattleSummary summary)
     {
         RaidPointLabel.Text = "";
+        WorldRaidResultDamageLabel.Text = "";
         raidScores.SetActive(false);
         foreach (var mark in RaidPointBestRecord)
             mark.SetActive(false);
@@ -31,8 +33,12 @@ public sealed partial class UIVictory
             BattleTypes.WorldRaid => ScreenLooks.Localize("UI_VICTORY_WORLDRAIDBATTLEDAMAGE"),
             _ => "",
         };
-        if (Battle is SingleRaidBattle { IsWorldRaid: true } raid)
-            RaidPointLabel.Text = Points(raid.CurrentBattlePlayerDamage);
+        if (Battle is not SingleRaidBattle { IsWorldRaid: true } raid)
+            return;
+        var damage = Points(raid.CurrentBattlePlayerDamage);
+        RaidPointLabel.Text = damage;
+        if (DataManager.Need<WorldRaidData>().TryGetStageInfo(summary.StageId, out var stage))
+            WorldRaidResultDamageLabel.Text = ScreenLooks.Localize("UI_VICTORY_WORLDRAIDBATTLE", stage.GetStageBossName(), damage);
     }
 
     private void TakeStoredResult(BattleTypes type)

@@ -126,7 +126,8 @@ internal sealed partial class RaidDesk
             Count(stage, damage, summary);
         if (room.SessionHitPoint > 0)
             return (Score.None, BestOf(room.SeasonId, stage));
-        var score = room.IsPractice ? Score.None : new(stage.DefaultClearScore, stage.HPPercentScore, PointsForTime(stage, book.Milliseconds));
+        // Practice tells what the fight would have been worth.
+        var score = new Score(stage.DefaultClearScore, stage.HPPercentScore, PointsForTime(stage, book.Milliseconds));
         if (!room.IsPractice)
         {
             StageBattles.CountVictory(call, summary);
