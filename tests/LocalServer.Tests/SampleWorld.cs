@@ -14,9 +14,14 @@ internal static class SampleWorld
     });
     private static readonly Lazy<ServerTables> tables = new(static () => new ServerTables(TablesOf(Built)));
 
+    private static readonly Lazy<WorldTables> rows = new(static () => new WorldTables());
+
     public static ContentBuilder.World Built => built.Value;
 
     public static ServerTables Tables => tables.Value;
+
+    /// <summary>What the tables were made of.</summary>
+    public static WorldTables Rows => rows.Value;
 
     /// <summary>The same tables, one of them with a row that only a test needs, in place of the one that has its id.</summary>
     public static ServerTables TablesWith(string table, Dictionary<string, object?> row) =>
@@ -27,7 +32,7 @@ internal static class SampleWorld
     private sealed class RowBeside(ILogicDataReader world, TableInfo table, Dictionary<string, object?> row) : ILogicDataReader
     {
         public byte[]? ReadBinary(string name, string extension) => Path.GetFileName(name) == table.Root.Name
-            ? TableFile.Write(table, new WorldTables()[table.Name]
+            ? TableFile.Write(table, Rows[table.Name]
                 .Where(known => !row.TryGetValue("Id", out var id) || !known.TryGetValue("Id", out var other) || $"{id}" != $"{other}")
                 .Append<IReadOnlyDictionary<string, object?>>(row))
             : world.ReadBinary(name, extension);

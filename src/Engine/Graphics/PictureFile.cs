@@ -21,6 +21,9 @@ public sealed record PictureFile(int Width, int Height)
 
     public ReadOnlySpan<byte> Pixels => sizes.AsSpan(0, Width * Height * 4);
 
+    /// <summary>All that is asked of a picture where no card shows it.</summary>
+    public PictureFile WithoutPixels() => new(Width, Height, [], isOpaque);
+
     public static PictureFile Read(byte[] file)
     {
         using var stream = new MemoryStream(file, writable: false);

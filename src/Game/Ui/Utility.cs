@@ -212,8 +212,11 @@ public static partial class Utility
         return at is null ? path : $"{component.Transform.Root}/.../{path}";
     }
 
+    /// <summary>Only pictures on the graphics card wait for it: without any, the runtime knows best when to look.</summary>
     public static void CollectGarbage()
     {
+        if (Texture.BytesOnCard == 0)
+            return;
         for (var i = 0; i < GCIterationCount; i++)
         {
             GC.Collect();

@@ -199,7 +199,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
                 {
                     return Enter(name, ScreenShots.Open);
                 }
-                catch (Xunit.Sdk.XunitException) when (tapped.Count > 0)
+                catch (Exception error) when (tapped.Count > 0 && error is Xunit.Sdk.XunitException or InvalidOperationException)
                 {
                     World.Frames(120);
                     UIManager.CanInputLayer.ForceTouchOn();

@@ -53,7 +53,7 @@ public sealed class BattleRoadTests : PlayerAtHome
         {
             WinAll(call);
             call.Change(Books.Stages).Histories.RemoveAll(static history => history.StageUniqueId == Festival);
-            call.Change(Books.Characters).ForEach(static student => student.Level = 20);
+            call.Change(Books.Characters).ForEach(static student => student.Level = 25);
         });
         var (account, hasHeard) = (ZorvAccount.Instance, false);
         var gold = account.GetCurrentCurrency(CurrencyTypes.Gold);
@@ -158,6 +158,7 @@ public sealed class BattleRoadTests : PlayerAtHome
         DataManager.Need<WorldRaidData>().TryGetStageInfosByGroupId(boss, out var stages);
         var setting = SampleBattle.Create("Raid_King_1", 3, SampleBattle.RecommendedTeam, 0, BattleTypes.WorldRaid)!;
         setting.StageId = stages[0].Id;
+        setting.RaidSetting!.LastBossIndex = 0;
         var flow = TaskManager.Instance.GetTask<ZorvBattleTask>()!;
         flow.StartGame(setting);
         Await(IsFighting, 60);

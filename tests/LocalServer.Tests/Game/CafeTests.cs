@@ -141,7 +141,7 @@ public sealed class CafeTests : IDisposable
     public void One_person_comes_in_one_dress_only()
     {
         const long First = 10001, Second = 10002;
-        var row = new WorldTables()["Character"].Single(static row => $"{row["Id"]}" == $"{Second}").ToDictionary();
+        var row = SampleWorld.Rows["Character"].Single(static row => $"{row["Id"]}" == $"{Second}").ToDictionary();
         row["PersonalityId"] = First;
         using var player = new Guest(SampleWorld.TablesWith("Character", row));
         player.Do(static call =>

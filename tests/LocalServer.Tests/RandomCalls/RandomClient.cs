@@ -32,8 +32,6 @@ internal sealed class RandomClient : IDisposable
 
     private const int ExamplesRead = 10, MostFaults = 30;
 
-    private static readonly Lazy<WorldTables> Tables = new(static () => new WorldTables());
-
     private readonly string folder = Directory.CreateTempSubdirectory("zorv-random-").FullName;
     private readonly Random luck;
     private readonly Guesses guesses;
@@ -70,7 +68,7 @@ internal sealed class RandomClient : IDisposable
         raids = new RaidWatch(server.Store, SampleWorld.Tables, key.AccountServerId);
         missions = new MissionWatch(server.Store, SampleWorld.Tables, key.AccountServerId);
         Settle();
-        guesses.Learn(Tables.Value, now);
+        guesses.Learn(SampleWorld.Rows, now);
         foreach (var kind in examples)
             foreach (var packet in kind.TakeLast(ExamplesRead))
                 guesses.Learn(FamilyOf(kind.Key), JToken.Parse(packet));

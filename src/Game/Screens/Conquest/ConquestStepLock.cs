@@ -7,15 +7,10 @@ public sealed class ConquestStepLock : Behaviour
 {
     [Bind] public ConquestLockCondition way = null!, item = null!;
 
-    /// <summary>`opens` is the default value for a step that waits for no day.</summary>
-    public void Show(EventContentSeasonInfo season, int step, ConquestMapExcelData? row, string stepWord, bool isBossBeaten, DateTime opens)
+    public void Show(EventContentSeasonInfo season, int step, ConquestMapExcelData? row, string stepWord, bool isBossBeaten)
     {
         SceneObject.SetActive(true);
-        var day = opens.ToString("M/d HH:mm", CultureInfo.InvariantCulture);
-        var isLater = opens > ServerClock.Now;
-        way.Show(isBossBeaten && !isLater, isBossBeaten && (isLater || step == 0) ? ScreenLooks.Localize("UI_Conquest_Lock_Day", day)
-            : isLater ? ScreenLooks.Localize("UI_Conquest_Lock_Date", step, stepWord, day)
-            : ScreenLooks.Localize("UI_CONQUESTLOBBY_MAPFOG_INFO_CATEGORY1", step, stepWord), null);
+        way.Show(isBossBeaten && OpeningOf(season, row) <= ServerClock.Now, WayInto(season, step, row, stepWord, isBossBeaten), null);
         item.SceneObject.SetActive(false);
         if (row?.TryGetStepOpenCondition<ConquestItemAcquireCondition>(out var conditions) == true
             && conditions.FirstOrDefault() is ConquestItemAcquireCondition { ConditionParcel: var wanted } condition
@@ -24,6 +19,21 @@ public sealed class ConquestStepLock : Behaviour
                 ScreenLooks.Localize("UI_CONQUESTLOBBY_MAPFOG_INFO_CATEGORY2", DataManager.Need<LocalizeEtcData>().GetName(wanted), wanted.Amount),
                 () => OpenShop(season.EventContentId, thing));
         GetComponent<Flow>()!.Arrange();
+    }
+
+    /// <summary>The first moment for a step that waits for no day.</summary>
+    public static DateTime OpeningOf(EventContentSeasonInfo season, ConquestMapExcelData? row) =>
+        row?.OpenConditions.OfType<ConquestDateOffsetCondifion>().FirstOrDefault() is ConquestDateOffsetCondifion date
+            ? TimeService.GetLastRefreshDate(season.OpenTime.AddDays(date.DateOffset)) : default;
+
+    public static string WayInto(EventContentSeasonInfo season, int step, ConquestMapExcelData? row, string stepWord, bool isBossBeaten)
+    {
+        var opens = OpeningOf(season, row);
+        var day = opens.ToString("M/d HH:mm", CultureInfo.InvariantCulture);
+        var isLater = opens > ServerClock.Now;
+        return isBossBeaten && (isLater || step == 0) ? ScreenLooks.Localize("UI_Conquest_Lock_Day", day)
+            : isLater ? ScreenLooks.Localize("UI_Conquest_Lock_Date", step, stepWord, day)
+            : ScreenLooks.Localize("UI_CONQUESTLOBBY_MAPFOG_INFO_CATEGORY1", step, stepWord);
     }
 
     /// <summary>At the shelf where that thing lies.</summary>

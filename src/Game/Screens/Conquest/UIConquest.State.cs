@@ -83,10 +83,7 @@ public sealed partial class UIConquest
             : ScreenLooks.Localize("UI_Conquest_Challenge_Date", opens.ToString("M/d", CultureInfo.InvariantCulture));
     }
 
-    /// <summary>The first moment for a step that waits for a day.</summary>
-    private DateTime OpeningOf(ConquestMapExcelData? step) =>
-        step?.OpenConditions.OfType<ConquestDateOffsetCondifion>().FirstOrDefault() is ConquestDateOffsetCondifion date
-            ? TimeService.GetLastRefreshDate(seasonInfo.OpenTime.AddDays(date.DateOffset)) : default;
+    private DateTime OpeningOf(ConquestMapExcelData? step) => ConquestStepLock.OpeningOf(seasonInfo, step);
 
     /// <summary>What is still missing for the step that is looked at.</summary>
     private void RefreshLock()
@@ -94,9 +91,8 @@ public sealed partial class UIConquest
         stepLockRoot.SceneObject.SetActive(false);
         if (CurrentViewingStep <= MaxOpenedStep)
             return;
-        var row = StepRow(CurrentViewingStep);
-        stepLockRoot.Show(seasonInfo, CurrentViewingStep, row, LocalizeStep, CurrentViewingStep == 0 || IsBossBeaten(CurrentViewingStep - 1),
-            OpeningOf(row));
+        stepLockRoot.Show(seasonInfo, CurrentViewingStep, StepRow(CurrentViewingStep), LocalizeStep,
+            CurrentViewingStep == 0 || IsBossBeaten(CurrentViewingStep - 1));
     }
 
     public int NormalStepCount => StepsOf(StageDifficulty.Normal);

@@ -92,6 +92,10 @@ public sealed class UIEventLobbyContentController_Conquest_822 : UIEventLobbyCon
         conquerAchievementRateGauge.Value = share;
         stepNameLabel.Text = Data.TryGetConquestMapExcel(seasonInfo.EventContentId, StageDifficulty.Normal, step, out var map)
             ? ScreenLooks.Localize(map.StepNameLocalize) : "";
+        // Where all land is the player's, so is the boss's.
+        waiting.Text = IsOpen(step) ? ScreenLooks.Localize("UI_CONQUESTEROSION_AREA_DETAIL_IDLE_TEXT")
+            : ConquestStepLock.WayInto(seasonInfo, step, map, LocalizeStep,
+                Find(step - 1) is ConquestStepSummary before && before.ConqueredTileCount == before.AllTileCount);
         ShowState(StateOf(step), summary);
     }
 
