@@ -75,16 +75,14 @@ public abstract class EveryScreen : ScreenTest
         $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", Manager.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", World.Lines)}";
 
     /// <summary>Through the lobby's door. Null when it had nothing to show and closed by itself.</summary>
-    protected UIBase? Enter(string name, Action<string> open)
+    protected UIBase? Enter(string name, Action<string> open, bool isHurried = false)
     {
         Manager.CloseAll();
         var door = Open<UILobby>().GetComponentInChildren<ZorvButton>()!;
         door.onClick.Set(() => open(name));
         shown.Clear();
         door.Tap();
-        var isThere = World.Until(() => shown.Contains(name) && (Manager.Get(name)!.IsAnimationEnd || !Manager.IsOpened(name))
-            && UIManager.CanInputLayer.CanInput, 3);
-        Assert.True(isThere, $"{name} does not open: {Story}");
+        Assert.True(isHurried ? World.Within(3, IsThere) : World.Until(IsThere, 3), $"{name} does not open: {Story}");
         // Another one may have opened behind it, and the bar above is still on its way.
         World.Frames(30);
         World.Until(static () => UIManager.CanInputLayer.CanInput, 1);
@@ -92,6 +90,8 @@ public abstract class EveryScreen : ScreenTest
         if (Manager.Get(name) is UISkip skip)
             skip.Initialize(() => Manager.StartRoutine(GiveInputBack()));
         return Manager.IsOpened(name) ? Manager.Get(name) : null;
+
+        bool IsThere() => shown.Contains(name) && (Manager.Get(name)!.IsAnimationEnd || !Manager.IsOpened(name)) && UIManager.CanInputLayer.CanInput;
 
         static IEnumerator GiveInputBack()
         {
@@ -197,7 +197,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
             for (var tries = 0; tries < 3; tries++)
                 try
                 {
-                    return Enter(name, ScreenShots.Open);
+                    return Enter(name, ScreenShots.Open, isHurried: tapped.Count > 0 && tries < 2);
                 }
                 catch (Exception error) when (tapped.Count > 0 && error is Xunit.Sdk.XunitException or InvalidOperationException)
                 {

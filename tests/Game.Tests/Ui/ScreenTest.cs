@@ -13,6 +13,8 @@ public abstract class ScreenTest : IDisposable
     protected ScreenTest()
     {
         Screen.Resize(1280, 720);
+        // No server and no wire: but for what is being loaded, all happens on this thread.
+        World.WorksAlone = static () => true;
         Entry.Register();
         ContentTypes.Add(typeof(ScreenTest).Assembly);
         AssetLoader.Source = Screens;
