@@ -36,11 +36,12 @@ public sealed class NextLogin
         "ArenaObject.DefenseUserDB.TeamSettingDB.MapId", "ArenaObject.OpponentRefresher.", "ArenaObject.LastHistoryRequestTime",
     ];
 
-    /// <summary>On the way: what the next screen asks for, or an open one has worked out.</summary>
+    /// <summary>On the way: what the next screen asks for or shows, and what an open one has worked out or tells at its end.</summary>
     private static readonly string[] MayDifferBetweenDeeds =
     [
-        "ArenaObject.OffenseUserDB.TeamSettingDB.", "ArenaObject.DefenseUserDB.TeamSettingDB.", "ArenaObject.AllTimeRewards.",
-        "ClanInfoObject.MyClanManagerCount", "ClanInfoObject.joining.",
+        "EchelonInfo.container[Arena", "ArenaObject.OffenseUserDB.TeamSettingDB.", "ArenaObject.DefenseUserDB.TeamSettingDB.",
+        "ArenaObject.AllTimeRewards.", "ArenaObject.SeasonRewards.", "EventContentCollection.addedCollectionListDict[",
+        "ClanInfoObject.MyClanManagerCount", "ClanInfoObject.joining.", "].IsRead",
     ];
 
     [Theory]
@@ -109,9 +110,10 @@ public sealed class NextLogin
         var device = Ending.Before(road, trouble);
         var fault = TroubleWalk.Walk(device, trouble, road, deed =>
         {
-            // Behind the day's stamps the lobby hasn't asked for the day's news yet, and a story that isn't over is told again.
+            // Behind the day's stamps the lobby hasn't asked for the day's news yet; a story that isn't over is told again, and of a map that
+            // isn't the next login asks whether it goes on.
             if (TroubleWalk.Entry.Contains(deed) || !UIManager.Instance.IsLoaded<UILobby>() || UIManager.Instance.IsOpened<UIAttendance>()
-                || UIManager.Instance.IsOpened<UIScenarioNew>())
+                || UIManager.Instance.IsOpened<UIScenarioNew>() || UIManager.Instance.IsOpened<UICampaign>())
                 return;
             var accounts = Directory.CreateTempSubdirectory("zorv-look-").FullName;
             DeviceFiles.Copy(Path.Combine(device.Folder, "server"), accounts);

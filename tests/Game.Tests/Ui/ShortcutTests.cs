@@ -36,7 +36,9 @@ public sealed class ShortcutTests(SampleWorld sample) : SampleScreenTest(sample)
             Assert.True(UIManager.IsBuilt(way.Split('|')[0]), way);
             var opener = UIPopup_Tooltip.ReadWay(way);
             Assert.True(opener != null, way);
-            if (opener!.UniqueId > 0)
+            if (opener is CampaignStageUIOpener)
+                Assert.True(DataManager.Need<CampaignData>().GetStageInfo(opener.UniqueId) != null, way);
+            else if (opener!.UniqueId > 0)
                 Assert.True(DataManager.Need<EventContentData>().SeasonInfos.Any(season => season.EventContentId == opener.UniqueId), way);
         });
     }

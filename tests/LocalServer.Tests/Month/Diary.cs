@@ -6,7 +6,7 @@ namespace Zorv.LocalServer.Tests;
 /// <summary>What a player's month was like, evening by evening, and what was wrong with it.</summary>
 internal sealed class Diary(string player, int minutes)
 {
-    /// <summary>So many evenings in a row a material may be short without a single use of it, and a coin buy nothing.</summary>
+    /// <summary>So many evenings in a row a material may be missing, and a coin buy nothing.</summary>
     private const int LongestWant = 2, LongestRest = 3;
 
     /// <summary>With fewer ways to grow, the evening chooses and not the player.</summary>
@@ -19,6 +19,8 @@ internal sealed class Diary(string player, int minutes)
 
     /// <summary>A habit that tries as often in a day would try forever.</summary>
     private const int MostRefusals = 20;
+
+    private static readonly ParcelKeyPair gold = new(ParcelType.Currency, (long)CurrencyTypes.Gold);
 
     private readonly List<Day> days = [];
     private HashSet<string> known = [];
@@ -49,7 +51,18 @@ internal sealed class Diary(string player, int minutes)
         public bool HasSeason { get; set; }
         public long SeasonPoints { get; set; }
         public long PointsSpent => Spent.GetValueOrDefault(new(ParcelType.Currency, (long)CurrencyTypes.ActionPoint));
+
+        /// <summary>What habits asked for in vain, so that others may buy it.</summary>
         public HashSet<string> Short { get; } = [];
+
+        /// <summary>Materials with which somebody of the team has grown.</summary>
+        public HashSet<string> Steps { get; } = [];
+
+        /// <summary>
+        /// What a player feels to be short. She always wants a next step: this evening she could take none with the material, though its
+        /// gold was there.
+        /// </summary>
+        public List<string> Missing { get; set; } = [];
 
         /// <summary>Ways in which somebody of the team could grow, before anything was paid for.</summary>
         public HashSet<string> Choices { get; } = [];
@@ -122,6 +135,7 @@ internal sealed class Diary(string player, int minutes)
     {
         var day = days[^1];
         day.Left = Holdings();
+        day.Missing = [.. NextStep.Missing(MonthTests.Gold + day.Spent.GetValueOrDefault(gold)).Except(day.Steps)];
         foreach (var refusal in day.Refusals.Distinct())
             Complain($"refused: {refusal}");
         foreach (var fault in day.Faults)
@@ -149,9 +163,8 @@ internal sealed class Diary(string player, int minutes)
             Complain($"no student, piece, skill or weapon has grown; short of {string.Join(", ", day.Short)}");
         if (day.Choices.Count < FewestChoices)
             Complain($"nothing to choose: only {string.Join(", ", day.Choices)} could grow; short of {string.Join(", ", day.Short)}");
-        foreach (var what in day.Short.Where(what => Uses.IsMaterial(what)
-            && Lasts(LongestWant, one => one.Short.Contains(what) && !one.Spends(what))))
-            Complain($"{what} are missing for more than {LongestWant} evenings, and none of them was of any use");
+        foreach (var what in day.Missing.Where(what => Lasts(LongestWant, one => one.Missing.Contains(what))))
+            Complain($"{what} are missing for more than {LongestWant} evenings");
         foreach (var coin in Uses.Coins.Where(coin =>
             Lasts(LongestRest, one => one.Holds(coin) >= Uses.CheapestFor(coin) && !one.Spends(coin))))
             Complain($"{day.Holds(coin)} {coin} have bought nothing for more than {LongestRest} evenings");
@@ -217,7 +230,6 @@ internal sealed class Diary(string player, int minutes)
 
     private static string Row(Day day, List<string> opened, List<(string What, long Held, long Income)> piles)
     {
-        var gold = new ParcelKeyPair(ParcelType.Currency, (long)CurrencyTypes.Gold);
         var gems = new ParcelKeyPair(ParcelType.Currency, (long)CurrencyTypes.Gem);
         var team = string.Join(" ", MonthTests.Team.Take(4).Select(static one => $"{one.Level}/{one.StarGrade}"));
         return string.Create(CultureInfo.InvariantCulture,
@@ -225,7 +237,7 @@ internal sealed class Diary(string player, int minutes)
             + $"{day.SeasonPoints}, {day.PointsSpent - day.SeasonPoints} | "
             + $"{day.Gained.GetValueOrDefault(gold):N0}, {MonthTests.Gold:N0} | "
             + $"{day.Gained.GetValueOrDefault(gems)}, {day.Left.GetValueOrDefault(gems)} | "
-            + $"{string.Join(", ", opened)} | {string.Join(", ", day.Grown)} | {string.Join(", ", day.Short)} | "
+            + $"{string.Join(", ", opened)} | {string.Join(", ", day.Grown)} | {string.Join(", ", day.Missing)} | "
             + $"{string.Join(", ", piles.Select(static pile => pile.What))} |");
     }
 

@@ -58,6 +58,9 @@ public sealed partial class MonthTests
     /// <summary>What the player couldn't buy, raise or fight for want of it.</summary>
     internal void Lack(string what) => today.Short.Add(what);
 
+    /// <summary>Somebody of the team has grown by it.</summary>
+    internal void Step(string material) => today.Steps.Add(material);
+
     internal void Complain(string what) => today.Faults.Add(what);
 
     internal void CountArena(bool isWon)
@@ -69,6 +72,9 @@ public sealed partial class MonthTests
     /// <summary>On this evening or the one before.</summary>
     internal bool IsShortOf(string what) =>
         today.Short.Concat(yesterday?.Short ?? []).Any(one => one.StartsWith(what, StringComparison.Ordinal));
+
+    /// <summary>Whether somebody of the team waited for it on the evening before.</summary>
+    internal bool HasMissed(string material) => yesterday?.Missing.Contains(material) == true;
 
     /// <summary>A call as a screen sends it. A refusal is a fault of the habit, or of the game that offers what it refuses.</summary>
     internal T Do<T>(Action<T>? fill = null) where T : AbstractNetworkTask, new() => Count(typeof(T), () => Run(fill));
@@ -131,10 +137,16 @@ public sealed partial class MonthTests
     }
 
     /// <summary>Brings the team to the account's level, as far as reports and gold go.</summary>
-    internal void Grow() => habits.OfType<Growth>().Single().Levels();
+    internal void Grow()
+    {
+        today.Choices.UnionWith(NextStep.Choices());
+        habits.OfType<Growth>().Single().Levels();
+    }
 
     /// <summary>As many of each product as purse and limit allow, the first ones first. Some gold stays for everything else.</summary>
-    internal void BuyAll(ShopCategoryType category, params long[] products)
+    internal void BuyAll(ShopCategoryType category, params long[] products) => BuySome(category, long.MaxValue, products);
+
+    internal void BuySome(ShopCategoryType category, long most, params long[] products)
     {
         var offer = Ask<ShopListRequest, ShopListResponse>(new() { CategoryList = [category] })?.ShopInfos?[0].ShopProductList ?? [];
         foreach (var id in products)
@@ -145,7 +157,7 @@ public sealed partial class MonthTests
                 continue;
             var held = Diary.Holdings();
             held[new(ParcelType.Currency, (long)CurrencyTypes.Gold)] = Math.Max(0, Gold - GoldToKeep);
-            var count = price.ParcelInfos.Min(cost => held.GetValueOrDefault(cost.Key) / cost.Amount);
+            var count = Math.Min(most, price.ParcelInfos.Min(cost => held.GetValueOrDefault(cost.Key) / cost.Amount));
             if (product.PurchaseCountLimit > 0)
                 count = Math.Min(count, product.PurchaseCountLimit - product.PurchaseCount);
             if (count > 0)

@@ -14,6 +14,9 @@ public sealed partial class MonthTests : PlayedByCalls
 {
     private const int Days = 31;
 
+    /// <summary>With them a short evening begins, before tickets take its time.</summary>
+    private const int NewStages = 2;
+
     /// <summary>After these, the account is left for people that want to go on from there.</summary>
     private static readonly int[] KeptEvenings = [1, 5, 10, 20];
 
@@ -34,15 +37,15 @@ public sealed partial class MonthTests : PlayedByCalls
     public static TheoryData<string> Names => Environment.GetEnvironmentVariable("ZORV_PLAYER") is { Length: > 0 } number
         ? [Players[int.Parse(number, CultureInfo.InvariantCulture) - 1].Name] : [.. Players.Select(static player => player.Name)];
 
-    /// <summary>For luck that a person names: ZORV_SEEDS=10 takes the first ten.</summary>
+    /// <summary>For luck that a person names: ZORV_SEEDS=10 takes the first ten, 6-10 the last five of them.</summary>
     public static TheoryData<string, int> Lucks
     {
         get
         {
             var data = new TheoryData<string, int>();
-            var count = Environment.GetEnvironmentVariable("ZORV_SEEDS") is { Length: > 0 } number
-                ? int.Parse(number, CultureInfo.InvariantCulture) : 10;
-            foreach (var seed in Enumerable.Range(1, count))
+            var seeds = (Environment.GetEnvironmentVariable("ZORV_SEEDS") is { Length: > 0 } range ? range : "10").Split('-')
+                .Select(static number => int.Parse(number, CultureInfo.InvariantCulture)).ToList();
+            for (var seed = seeds.Count > 1 ? seeds[0] : 1; seed <= seeds[^1]; seed++)
                 foreach (string name in Names)
                     data.Add(name, seed);
             return data;
@@ -136,6 +139,10 @@ public sealed partial class MonthTests : PlayedByCalls
             Introduce();
         isAtChores = true;
         Do(static habit => habit.TakeFree());
+        isAtChores = false;
+        if (minutes > 0)
+            habits.OfType<Stages>().Single().FightNew(NewStages);
+        isAtChores = true;
         Do(static habit => habit.UseTickets());
         isAtChores = false;
         Buy();
@@ -158,8 +165,9 @@ public sealed partial class MonthTests : PlayedByCalls
     /// <summary>Levels come before everything else that costs gold, and once more with what was bought.</summary>
     private void Buy()
     {
-        today.Choices.UnionWith(Growth.Choices());
         Grow();
+        foreach (var shops in Open().OfType<Shops>())
+            shops.BuyAwaited();
         Do(static habit => habit.Buy());
         Grow();
     }

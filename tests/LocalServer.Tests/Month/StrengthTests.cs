@@ -141,9 +141,12 @@ public sealed class StrengthTests
                 hero.EquipmentSettings.Add(new(10 * place + slot + 1, piece.Id, 1, 1));
     }
 
+    /// <summary>A newcomer's first twenty without the maps, hard ones among them: nothing but what was given is worn there.</summary>
+    private const int FirstStages = 16;
+
     /// <summary>
-    /// At a stage's level a plain team wins nine of ten fights, two levels below it some six of ten; hard ones ask for what is usual by
-    /// then. Where a stage is too easy or too hard, its ground's `LevelMinion` is the number to change.
+    /// At a stage's level a plain team wins nine of ten fights, two levels below it some six of ten; later hard ones ask for what is usual
+    /// by then. Where a stage is too easy or too hard, its ground's `LevelMinion` is the number to change.
     /// </summary>
     [Fact(Explicit = true)]
     public void A_stage_keeps_what_its_level_promises()
@@ -159,7 +162,7 @@ public sealed class StrengthTests
         Parallel.For(0, stages.Count * count, Beside, i =>
         {
             var (stage, seed) = (stages[i / count], i % count + 1);
-            var kit = stage.StageDifficulty == StageDifficulty.Hard ? Kit.Usual : Kit.Given;
+            var kit = stage.StageDifficulty == StageDifficulty.Hard && i / count >= FirstStages ? Kit.Usual : Kit.Given;
             void Note(int[] wins, bool isWon) => Interlocked.Add(ref wins[i / count], isWon ? 1 : 0);
             Note(bare, FightStage(stage, seed, 0, Kit.None));
             Note(below, FightStage(stage, seed, -2, kit));
@@ -169,7 +172,8 @@ public sealed class StrengthTests
         foreach (var (i, stage) in stages.Index())
             Console.WriteLine($"{stage.GetStageNumber()}{(stage.StageDifficulty == StageDifficulty.Hard ? " hard" : "")}, level "
                 + $"{stage.RecommandLevel}: {Share(bare[i], count)}, {Share(below[i], count)}, {Share(even[i], count)}");
-        // The first stages are won by everybody.
+        Assert.InRange(Enumerable.Range(0, FirstStages).Average(i => 100.0 * even[i] / count), 97, 100);
+        // The first region is won by everybody.
         var known = stages.Index().Where(static one => one.Item.RecommandLevel > 6).Select(static one => one.Index).ToList();
         Assert.InRange(known.Average(i => 100.0 * even[i] / count), 90, 100);
         Assert.InRange(known.Average(i => 100.0 * below[i] / count), 50, 85);

@@ -27,6 +27,9 @@ internal static class Uses
         || DataManager.GetTable<EventContentCurrencyItemExcelTable>().Rows().Any(coin =>
             coin.EventContentItemType == EventContentItemType.EventPoint && kind == Kind(new(ParcelType.Item, coin.ItemUniqueId)));
 
+    public static bool GivesReports(long goods) => DataManager.Need<ShopData>().TryGetGoodsParcelInfos(goods, out var given)
+        && given.Exists(static thing => Kind(thing.Key) == "reports");
+
     public static string Kind(ParcelKeyPair key) => key switch
     {
         { Type: ParcelType.Currency } => $"{(CurrencyTypes)key.Id}",

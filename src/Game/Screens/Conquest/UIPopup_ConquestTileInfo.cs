@@ -10,7 +10,7 @@ public sealed class UIPopup_ConquestTileInfo : UIBase
         upgradeButtonNotice = null!, manageRewardLabel = null!, actionBuffLabel = null!, erosionPenaltyTitleLabel = null!;
     [Bind] public Picture tileImage = null!;
     [Bind] public Flow lists = null!;
-    [Bind] public SceneObject settleRewardRoot = null!, manageRewardRoot = null!, erosionRoot = null!, BuffBonusInfoOn = null!;
+    [Bind] public SceneObject settleRewardRoot = null!, manageRewardRoot = null!, erosionRoot = null!, BuffBonusInfoOn = null!, fightCaption = null!;
     [Bind] public Grid settleRewardGrid = null!, erosionGrid = null!, manageRewardGrid = null!;
     [Bind] public UISmallParcelCard rewardCard = null!;
     [Bind] public Picture[] schoolBonusIcons = [], schoolBuffIcons = [];
@@ -85,9 +85,14 @@ public sealed class UIPopup_ConquestTileInfo : UIBase
     {
         BuffBonusInfoOn.SetActive(Row.TileType is ConquestTileType.Battle or ConquestTileType.Base);
         actionBuffLabel.Text = ConquestWords.Manage(selectedTileData);
-        ConquestCards.Show(schoolBonusIcons, !IsMainStory && Data.TryGetConquestGroupBonus(Row.GroupBonusId, out var bonus) ? bonus.Schools : []);
-        ConquestCards.Show(schoolBuffIcons, selectedTileData.Unit is ConquestUnit unit
-            && Data.TryGetConquestGroupBuff(unit.ConquestUnitExcel.GroupBuffId, out var buff) ? buff.GetSchoolArray() : []);
+        var atWork = !IsMainStory && Data.TryGetConquestGroupBonus(Row.GroupBonusId, out var bonus) ? bonus.Schools : [];
+        var inFight = selectedTileData.Unit is ConquestUnit unit
+            && Data.TryGetConquestGroupBuff(unit.ConquestUnitExcel.GroupBuffId, out var buff) ? buff.GetSchoolArray() : [];
+        ConquestCards.Show(schoolBonusIcons, atWork);
+        ConquestCards.Show(schoolBuffIcons, inFight);
+        // A heading needs something below it.
+        actionBuffLabel.SceneObject.SetActive(atWork.Length > 0);
+        fightCaption.SetActive(inFight.Length > 0);
     }
 
     // What it brings.
@@ -102,7 +107,7 @@ public sealed class UIPopup_ConquestTileInfo : UIBase
         erosionRoot.SetActive(isEroding);
         erosionPenaltyTitleLabel.Text = ScreenLooks.Localize("UI_CONQUESTTILEINFO_EROSION_PENALTY_TITLE", ConquestWords.Sudden(selectedTileData));
         ConquestCards.Show(erodedRewardParcels, rewardCard, erosionGrid, Of(RewardTag.ConquestErosionPenalty)
-            .ConvertAll(static loss => (new ParcelInfo(loss.Parcel.Key, Math.Abs(loss.Parcel.Amount)), loss.Tag)));
+            .ConvertAll(static loss => (new ParcelInfo(loss.Parcel.Key, Math.Abs(loss.Parcel.Amount)), RewardTag.Default)));
         var isBase = Row.TileType == ConquestTileType.Base && !IsMainStory;
         manageRewardRoot.SetActive(isBase);
         costInfoBG.SetActive(isBase);

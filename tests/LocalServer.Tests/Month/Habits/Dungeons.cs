@@ -102,7 +102,9 @@ internal sealed class Chases : DailyDungeons
     {
         if (Account.ItemInventory.GetCountSum(CraftData.CraftTicketUniqueId) < EnoughTickets)
             Player.BuyAll(ShopCategoryType.Chaser, CraftTicket);
-        Player.BuyAll(ShopCategoryType.Chaser, 604, 603, 602, 601);
+        Player.BuyAll(ShopCategoryType.Chaser, 604, 603, 602);
+        if (Player.IsShortOf("reports"))
+            Player.BuyAll(ShopCategoryType.Chaser, 601);
     }
 }
 

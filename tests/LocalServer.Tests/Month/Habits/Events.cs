@@ -108,7 +108,7 @@ internal abstract class Events : Habit
             ?.ShopInfos?.SelectMany(static shop => shop.ShopProductList ?? []).Where(static product => !product.SoldOut).ToList() ?? [])
         {
             var goods = product.GetGoodsId(false);
-            if (Math.Min(product.PurchasesLeft, CanPay(goods)) is > 0 and var count && (Player.IsShortOf("reports") || !GivesReports(goods)))
+            if (Math.Min(product.PurchasesLeft, CanPay(goods)) is > 0 and var count && (Player.IsShortOf("reports") || !Uses.GivesReports(goods)))
                 Player.Do<EventContentShopBuyMerchandiseNetworkTask>(task => (task.EventContentId, task.ShopUniqueId, task.GoodsUniqueId,
                     task.PurchaseCount) = (id, product.ShopExcelId, goods, count));
             else if (isSaving)
@@ -118,9 +118,6 @@ internal abstract class Events : Habit
 
     private static IEnumerable<ShopCategoryType> Counters(long id) => DataManager.GetTable<EventContentShopInfoExcelTable>().Rows()
         .Where(row => row.EventContentId == id && !row.IsRefresh).Select(static row => row.CategoryType);
-
-    private static bool GivesReports(long goods) => DataManager.Need<ShopData>().TryGetGoodsParcelInfos(goods, out var given)
-        && given.Exists(static thing => Uses.Kind(thing.Key) == "reports");
 
     // Stages. Those on a map are another matter.
 

@@ -6,27 +6,6 @@ internal sealed class Growth : Habit
     private const int GoldForTheRest = 25_000, GoldToKeep = 20_000;
     private static readonly long[] Reports = [10, 11, 12, 13];
 
-    /// <summary>What a player could choose to let somebody of the team do now, however much the other ways would cost.</summary>
-    public static IEnumerable<string> Choices()
-    {
-        var means = new GrowthMeans();
-        foreach (var one in MonthTests.Team)
-        {
-            if (one.Level < Account.AccountInfo.Level && means.HasCharacterExp)
-                yield return "levels";
-            if (RedDotService.CanCharacterTranscendence(one, means))
-                yield return "stars";
-            if (RedDotService.CanSkillLevelUp(one, means))
-                yield return "skills";
-            if (Enumerable.Range(0, one.CharacterExcel.EquipmentSlotLength).Select(slot => Worn(one.ServerId, slot))
-                .Any(worn => RedDotService.IsEquipmentRedDotOn(worn, means)))
-                yield return "equipment";
-            if (Account.WeaponListInfo.Find(one.ServerId) is WeaponObject weapon ? means.HasWeaponExp && weapon.CanLevelUp()
-                || RedDotService.CanWeaponTranscendence(weapon, means) : RedDotService.CanWeaponMount(one))
-                yield return "weapons";
-        }
-    }
-
     public override void Buy()
     {
         Player.SaveTeam(EchelonType.Adventure);
@@ -78,8 +57,11 @@ internal sealed class Growth : Habit
                 count /= 2;
             if (count == 0)
                 return Lacks("gold");
+            var level = record.Level;
             Player.Do<CharacterExpNetworkTask>(task =>
                 (task.TargetCharacterId, task.ConsumedItemDBIdAndCount) = (student, new() { [stack.ServerId] = count }));
+            if (isInTeam && Account.CharacterInventory.Find(student)!.Level > level)
+                Player.Step("reports");
             return true;
         }
         return Lacks("reports");
@@ -116,18 +98,30 @@ internal sealed class Growth : Habit
     {
         if (!worn.CanLevelUp())
             return false;
-        var food = Account.EquipmentInventory.All.Where(static piece => piece is { IsBounded: false, IsLocked: false }
-                && (piece.UniqueId is >= 1 and <= 4 || (piece.UniqueId >= 1000 && piece.StackCount > 1)))
-            .OrderByDescending(static piece => piece.UniqueId >= 1000).ThenBy(static piece => piece.UniqueId % 1000).FirstOrDefault();
-        if (food == null)
+        var all = FoodForPieces().OrderByDescending(static piece => piece.UniqueId >= 1000).ThenBy(static piece => piece.UniqueId % 1000)
+            .ToList();
+        if (all.Find(static piece => EquipmentDBService.LevelUpCurrencyRequired(piece.LevelUpFeedExp) <= MonthTests.Gold)
+            is not EquipmentObject food)
         {
-            Player.Lack("stones");
+            Player.Lack(all.Count == 0 ? "stones" : "gold");
             return false;
         }
+        var level = worn.Level;
         Player.Do<EquipmentLevelUpNetworkTask>(task =>
             (task.TargetServerId, task.Ingredients) = (worn.ServerId, new() { [food.ServerId] = 1 }));
+        if (Account.EquipmentInventory.Find(worn.ServerId)!.Level > level)
+            Player.Step("stones");
         return true;
     }
+
+    /// <summary>Stones, and pieces of which there is more than one.</summary>
+    public static IEnumerable<EquipmentObject> FoodForPieces() => Account.EquipmentInventory.All.Where(static piece =>
+        piece is { IsBounded: false, IsLocked: false } && (piece.UniqueId is >= 1 and <= 4 || piece.UniqueId >= 1000) && Spare(piece) > 0);
+
+    public static long Spare(EquipmentObject food) => food.UniqueId >= 1000 ? food.StackCount - 1 : food.StackCount;
+
+    public static IEnumerable<EquipmentObject> WeaponParts() =>
+        Account.EquipmentInventory.All.Where(static piece => piece.UniqueId is > 10 and < 50);
 
     private bool Renew(EquipmentObject worn)
     {
@@ -138,7 +132,9 @@ internal sealed class Growth : Habit
             LackFor(worn.EquipmentExcel.RecipeId);
             return false;
         }
+        var recipe = worn.EquipmentExcel.RecipeId;
         Player.Do<EquipmentItemTierNetworkTask>(task => task.TargetEquipmentId = worn.ServerId);
+        StepFor(recipe);
         return true;
     }
 
@@ -150,11 +146,15 @@ internal sealed class Growth : Habit
             if (MonthTests.Gold < GoldToKeep)
                 return;
             var level = CharacterDBService.GetSkillLevel(member.DB, slot) + 1;
+            var recipe = member.GetSkillIngredient(slot);
             if (RedDotService.CanSkillLevelUp(member, slot, new()))
+            {
                 Player.Do<CharacterSkillLevelUpNetworkTask>(task =>
                     task.Req = new() { TargetCharacterDBId = id, SkillSlot = slot, Level = level });
+                StepFor(recipe);
+            }
             else if (CharacterDBService.CanLevelUpSkill(member.DB, slot, level))
-                LackFor(member.GetSkillIngredient(slot));
+                LackFor(recipe);
         }
     }
 
@@ -165,6 +165,12 @@ internal sealed class Growth : Habit
             foreach (var thing in price.IngredientParcelInfos.Where(static thing => Account.GetCurrentAssetCount(thing) < thing.Amount))
                 Player.Lack(thing.Key.Id == (long)CurrencyTypes.Gold && thing.Key.Type == ParcelType.Currency
                     ? "gold" : Uses.Kind(thing.Key));
+    }
+
+    private void StepFor(long recipe)
+    {
+        foreach (var thing in DataManager.Need<RecipeData>().GetIngredientData(recipe).IngredientParcelInfos)
+            Player.Step(Uses.Kind(thing.Key));
     }
 
     private void Arm(CharacterObject member)
@@ -180,15 +186,17 @@ internal sealed class Growth : Habit
             }
             if (!weapon.CanLevelUp() || MonthTests.Gold < GoldToKeep)
                 return;
-            var part = Account.EquipmentInventory.All.Where(static piece => piece.UniqueId is > 10 and < 50)
-                .MinBy(static piece => piece.UniqueId);
+            var part = WeaponParts().MinBy(static piece => piece.UniqueId);
             if (part == null)
             {
                 Player.Lack("weapon parts");
                 return;
             }
+            var level = weapon.Level;
             Player.Do<CharacterWeaponExpGrowthNetworkTask>(task =>
                 (task.TargetCharacterId, task.ConsumeIdAndCounts) = (member.ServerId, new() { [part.UniqueId] = 1 }));
+            if (Account.WeaponListInfo.Find(member.ServerId)!.Level > level)
+                Player.Step("weapon parts");
         }
     }
 }

@@ -19,7 +19,7 @@ internal abstract class RaidHabit(ContentType type) : Habit
 
     protected abstract BattleSetting Prepare(RaidDB room, RaidBattleDB battle, int number);
 
-    protected abstract void Report(RaidDB room, int number, BattleSummary summary);
+    protected abstract bool Report(RaidDB room, int number, BattleSummary summary);
 
     protected abstract void GiveUp(RaidDB room);
 
@@ -72,8 +72,8 @@ internal abstract class RaidHabit(ContentType type) : Habit
                 break;
             sent.AddRange(team);
             var summary = Player.Fight(Prepare(room, battle, number));
-            Report(room, number, summary);
-            if (summary.IsPlayerWin)
+            // A boss that falls together with the last of the team is beaten, too.
+            if (Report(room, number, summary))
                 return;
             battle = Enter(room);
         }
@@ -113,11 +113,11 @@ internal sealed class Raids() : RaidHabit(ContentType.Raid)
     protected override BattleSetting Prepare(RaidDB room, RaidBattleDB battle, int number) =>
         BattleSettingFactory.CreateSingleRaid(room, battle, number, null);
 
-    protected override void Report(RaidDB room, int number, BattleSummary summary) => Player.Do<RaidEndBattleNetworkTask>(task =>
+    protected override bool Report(RaidDB room, int number, BattleSummary summary) => Player.Do<RaidEndBattleNetworkTask>(task =>
     {
         task.IsWin = summary.IsPlayerWin;
         task.Request = new() { EchelonId = number, RaidServerId = room.ServerId, Summary = summary };
-    });
+    }).Response?.RankingPoint > 0;
 
     protected override void GiveUp(RaidDB room) => Player.Do<RaidGiveUpNetworkTask>(task => task.RaidServerId = room.ServerId);
 
@@ -153,12 +153,12 @@ internal sealed class EliminateRaids() : RaidHabit(ContentType.EliminateRaid)
     protected override BattleSetting Prepare(RaidDB room, RaidBattleDB battle, int number) =>
         BattleSettingFactory.CreateEliminateRaid(room, battle, number, null);
 
-    protected override void Report(RaidDB room, int number, BattleSummary summary) => Player.Do<EliminateRaidEndBattleNetworkTask>(task =>
+    protected override bool Report(RaidDB room, int number, BattleSummary summary) => Player.Do<EliminateRaidEndBattleNetworkTask>(task =>
     {
         task.IsWin = summary.IsPlayerWin;
         task.bossGroupName = room.BossGroup ?? "";
         task.Request = new() { EchelonId = number, RaidServerId = room.ServerId, Summary = summary };
-    });
+    }).Response?.RankingPoint > 0;
 
     protected override void GiveUp(RaidDB room) => Player.Do<EliminateRaidGiveUpNetworkTask>(task => task.RaidServerId = room.ServerId);
 

@@ -4,15 +4,27 @@ namespace Zorv.LocalServer.Tests;
 internal sealed class Shops : Habit
 {
     private const int GoldForLevels = 60_000, PiecesAtOnce = 20, MostPieces = 200, PriceOfInvitation = 100, CheapestForMedals = 10;
+    private const int MostAwaited = 4;
 
     private static readonly long[] Medals = [9101, 9102];
 
     /// <summary>What the school's shop sells of the materials.</summary>
-    private static readonly (string Material, long Product)[] Materials = [("discs", 6), ("parts", 4), ("chips", 5)];
+    private static readonly (string Material, long Product)[] Materials =
+    [
+        ("reports", 3), ("parts", 4), ("chips", 5), ("discs", 6), ("tapes", 10), ("books", 11), ("stones", 12), ("weapon parts", 13),
+    ];
 
     public override OpenConditionContent Content => OpenConditionContent.Shop;
 
     private static long Coins => Account.GetCurrentCurrency(CurrencyTypes.MasterCoin);
+
+    /// <summary>No second evening in vain for what gold can buy, and that before gold has gone elsewhere.</summary>
+    public void BuyAwaited()
+    {
+        foreach (var (material, product) in Materials)
+            if (Player.HasMissed(material))
+                Player.BuySome(ShopCategoryType.General, MostAwaited, product);
+    }
 
     public override void Buy()
     {
@@ -49,14 +61,18 @@ internal sealed class Shops : Habit
                 Player.Do<ShopBuyRefreshMerchandiseNetworkTask>(task => task.ShopUniqueIdList = [product.ShopExcelId]);
     }
 
-    /// <summary>For those whose next star is nearest. A student's pieces are sold so many times in a life.</summary>
+    /// <summary>
+    /// For those whose next star is nearest, then for the weapons of those that have all. A student's pieces are sold so many times in a
+    /// life.
+    /// </summary>
     private bool BuyPieces()
     {
         var bought = Player.Ask<ShopListRequest, ShopListResponse>(new() { CategoryList = [ShopCategoryType.SecretStone] })
             ?.ShopDoviruHistoryDBs?.ToDictionary(static one => one.CharacterUniqueId, static one => one.PurchaseCount) ?? [];
         // Some are sold elsewhere.
-        if (Account.CharacterInventory.All.Where(static one => one.StarGrade < 5
-            && DataManager.Need<ShopData>().FindShopExcelData(one.UniqueId - 9600) != null).OrderByDescending(static one => one.StarGrade)
+        if (Account.CharacterInventory.All
+            .Where(static one => DataManager.Need<ShopData>().FindShopExcelData(one.UniqueId - 9600) != null)
+            .OrderBy(static one => one.IsMaxGrade).ThenByDescending(static one => one.StarGrade)
             .FirstOrDefault(one => bought.GetValueOrDefault(one.UniqueId) + PiecesAtOnce <= MostPieces) is not CharacterObject student)
             return false;
         Player.Do<ShopBuyDoviruNetworkTask>(task =>

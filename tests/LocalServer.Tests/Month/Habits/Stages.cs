@@ -3,6 +3,7 @@ namespace Zorv.LocalServer.Tests;
 /// <summary>The missions of the city: the next one for real, then what is short, then the hardest that is known by heart.</summary>
 internal sealed class Stages : Habit
 {
+    private const int FirstStages = 20;
     private const int Price = 10, HardPrice = 20, PlaysOfHard = 3;
 
     /// <summary>The first region is easy for everybody. From then on the recommended level is meant as it is said.</summary>
@@ -17,10 +18,16 @@ internal sealed class Stages : Habit
     private static IEnumerable<CampaignStageInfo> All => Campaign.GetAllStage().Select(static row => Campaign.GetStageInfo(row.Id))
         .OfType<CampaignStageInfo>();
 
+    /// <summary>Until one is lost, or none is within reach.</summary>
+    public void FightNew(int most)
+    {
+        for (var i = 0; i < most && Player.HasTime && MonthTests.Points >= Price && Next() is CampaignStageInfo stage && Fight(stage); i++)
+            Player.Grow();
+    }
+
     public override void SpendPoints(long points)
     {
-        while (Player.HasTime && MonthTests.Points >= Price && Next() is CampaignStageInfo stage && Fight(stage))
-            Player.Grow();
+        FightNew(int.MaxValue);
         if (Next() is CampaignStageInfo { RecommandLevel: var level } && level > Reach)
             Player.Lack($"levels for a stage of {level}");
         var known = Account.CampaignInfo.StageHistoryDBs.Where(static history => history.BestStarRecord == 3)
@@ -66,9 +73,7 @@ internal sealed class Stages : Habit
         Player.Do<CampaignEnterSubStageNetworkTask>(task => (task.StageInfo, task.EchelonNumber) = (stage, 1));
         var summary = Player.Fight(BattleSettingFactory.CreateSubAdventure(stage, 1));
         Player.Do<CampaignSubStageResultNetworkTask>(task => task.Summary = summary);
-        if (!summary.IsPlayerWin)
-            Player.Lack($"strength for {stage.GetStageNumber()}");
-        return summary.IsPlayerWin;
+        return summary.IsPlayerWin || Lose(stage);
     }
 
     /// <summary>Two teams, where there is room for two and somebody for the second.</summary>
@@ -76,9 +81,17 @@ internal sealed class Stages : Habit
     {
         var hasSecond = stage.MaxEchelonCount > 1 && Player.SaveTeam(EchelonType.Adventure, 2, first).Count > 1;
         var end = new MapOfMonth(Player, stage).Enter().Deploy(hasSecond ? [1, 2] : [1]).Confirm().Play();
-        if (end.Parameter == (long)CampaignEndBattle.Win)
-            return true;
+        return end.Parameter == (long)CampaignEndBattle.Win || Lose(stage);
+    }
+
+    /// <summary>Always false. A newcomer's first stages need no second try.</summary>
+    private bool Lose(CampaignStageInfo stage)
+    {
         Player.Lack($"strength for {stage.GetStageNumber()}");
+        var won = Account.CampaignInfo.StageHistoryDBs.Count(static history => history.IsClearedEver);
+        if (won < FirstStages)
+            Player.Complain($"{stage.StageDifficulty} {stage.GetStageNumber()} was lost, after {won} stages and at level "
+                + $"{MonthTests.Strength}");
         return false;
     }
 

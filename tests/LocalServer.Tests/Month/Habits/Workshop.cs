@@ -7,7 +7,7 @@ internal sealed class Workshop : Habit
     private const int Slots = 3, PartsForCraft = 10, Gold = 10_000;
 
     /// <summary>What is not missed, of each material.</summary>
-    private const int ToKeep = 60;
+    private const int ToKeep = 30;
 
     public override OpenConditionContent Content => OpenConditionContent.Craft;
 

@@ -202,10 +202,16 @@ public sealed class UIEventCollectionPhotoDetailPopup : Behaviour
 {
     [Bind] public ZorvButton closeButton = null!;
     [Bind] public Picture cgLandscapeTexture = null!, cgPortraitTexture = null!;
-    [Bind] public SceneObject cgTextRoot = null!;
+    [Bind] public SceneObject photoCover = null!, cgTextRoot = null!;
     [Bind] public Label cgTitleLabel = null!, cgDescriptionLabel = null!;
 
-    protected override void OnCreate() => closeButton.onClick.Add(() => SceneObject.SetActive(false));
+    protected override void OnCreate()
+    {
+        closeButton.onClick.Add(Close);
+        photoCover.AddComponent<TouchListener>().Clicked += Close;
+    }
+
+    private void Close() => SceneObject.SetActive(false);
 
     /// <summary>Without texts it fills the frame alone.</summary>
     public void SetData(string fileName, uint localizeEtcId, UIEventCollectionCGObject.CGOrientation orientation)

@@ -127,7 +127,7 @@ public sealed class DiceRaceNode : Behaviour
 /// <summary>What a node brings, floating above it. The one of the node where the piece stands is larger.</summary>
 public sealed class DiceRaceParceUnit : Behaviour
 {
-    private static readonly Vector3 besideHead = new(150, -50, 0);
+    private static readonly Vector3 besideHead = new(150, 15, 0);
 
     [Bind] public SceneObject itemObject = null!, plusObject = null!;
     [Bind] public Picture itemTexture = null!;

@@ -10,7 +10,7 @@ namespace Zorv.Screens;
 public sealed class UISportsDiceRace : UIBase
 {
     private const float NarrowLens = 7.5f, WideLens = 10, HearingDistance = 12, ListenerMove = 0.2f, Tilt = -38.9f;
-    private static readonly Vector3 Seat = new(0, -58, -72);
+    private static readonly Vector3 Seat = new(0, -57.75f, -72.2f);
 
     /// <summary>The one show whose template has a longer name than the table calls it.</summary>
     private const string SpecialReward = "UIDiceSpecialReward";
