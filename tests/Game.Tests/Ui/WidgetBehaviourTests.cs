@@ -42,6 +42,19 @@ public sealed class WidgetBehaviourTests : ScreenTest
     }
 
     [Fact]
+    public void A_model_among_widgets_leaves_the_place_of_others_that_share_its_look()
+    {
+        var look = new Material("figure");
+        var place = Node<UIWidgetInsertRenderQueue>("place", panel.Transform);
+        var model = Node<MeshRenderer>("model", place.Transform);
+        model.Material = look;
+        place.AddToSyncedRenderers(model, false);
+        World.Frames(2);
+        Assert.Equal(place.DrawCall!.Queue, model.CurrentMaterial.Queue);
+        Assert.Equal(Material.Geometry, look.Queue);
+    }
+
+    [Fact]
     public void A_pooled_list_moves_its_end_rows_and_grows_at_its_end()
     {
         panel.Clipping = Clipping.Hard;

@@ -55,8 +55,10 @@ public sealed class SweepRoadTests : PlayerAtHome
             .Where(static parcel => parcel.Key is { Type: ParcelType.Currency, Id: (long)CurrencyTypes.Gold })
             .Sum(static parcel => parcel.Amount));
         Assert.True(TaskManager.Instance.GetTask<ToastTask>()!.CanShowMissionToast);
-        // Two runs are enough for a new player's second level.
+        // Two runs are enough for a new player's second level, which a quick touch doesn't leave behind.
+        result.Close();
         Await(Stands<UILevelUpPopup>);
+        Assert.True(UIManager.Instance.IsOpened<UISweepResult>());
         Input.ReportKey(Key.Back);
         Await(static () => !UIManager.Instance.IsOpened<UILevelUpPopup>() && UIManager.CanInputLayer.CanInput);
         result.Tap("confirmButton");

@@ -14,7 +14,7 @@ public sealed class UISweepResult : UIBase
     private readonly Dictionary<RewardTag, List<ParcelInfo>> totalRewardDict = [];
     private readonly List<SweepResultSlotInfo> runs = [];
     private ParcelKeyPair targetParcel = ParcelKeyPair.Empty;
-    private bool isLevelUp;
+    private bool isLevelUp, isLevelOnItsWay;
     private int levelBefore;
 
     /// <summary>Null for what is no event's stage.</summary>
@@ -109,21 +109,22 @@ public sealed class UISweepResult : UIBase
     {
         totalRewards.SceneObject.SetActive(true);
         confirmButton.label?.Text = ScreenLooks.Localize("UI_CAMPAIGN_POPUP_STAGE_SWEEP_RESULT_CONFIRM");
+        isLevelOnItsWay = isLevelUp;
         if (isLevelUp)
             UIManager.Instance.OpenAsync<UILevelUpPopup>(popup =>
             {
                 popup.Initialize(Account.AccountInfo.Level, true, null);
                 popup.TellOpenedSince(levelBefore);
-            });
+            }, _ => isLevelOnItsWay = false, refused: () => isLevelOnItsWay = false);
         isLevelUp = false;
     }
 
-    /// <summary>The first touch shows what is still to come.</summary>
+    /// <summary>The first touch shows what is still to come. A new level isn't missed by a quick second one.</summary>
     public void Close()
     {
         if (scrollController.IsPlaying)
             scrollController.Stop();
-        else
+        else if (!isLevelOnItsWay)
             OnBack();
     }
 
@@ -132,6 +133,7 @@ public sealed class UISweepResult : UIBase
     public override void OnClosed()
     {
         base.OnClosed();
+        isLevelOnItsWay = false;
         targetParcel = ParcelKeyPair.Empty;
         scrollController.ClearItems();
         // Points that are spent there may change the event.

@@ -158,9 +158,8 @@ public sealed class UIWidgetInsertRenderQueue : Widget
     {
         if (renderer == null)
             return;
-        // The usual materials belong to everybody.
-        renderer.Material ??= renderer.CurrentMaterial.Copy();
-        renderer.Material.Queue = queue;
+        // Others share the one that it came with: the figures of a battle would be drawn as late as those of a menu.
+        renderer.OwnMaterial.Queue = queue;
     }
 }
 
