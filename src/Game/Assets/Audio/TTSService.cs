@@ -163,7 +163,12 @@ public static class TTSService
         }
     }
 
-    private static void Fail(WebCall? call) => Log.Error("Downlaod Error : " + (call?.Error ?? "there is no address"));
+    /// <summary>A server without voices for names has no address for them, which is no failure.</summary>
+    private static void Fail(WebCall? call)
+    {
+        if (call != null)
+            Log.Error("Downlaod Error : " + call.Error);
+    }
 
     public static void LoadTTSClip(int index, Action<SoundClip?>? onComplete) => Run(CoLoadTTSClip(TTSFilePath(index), onComplete));
 
