@@ -76,7 +76,9 @@ public sealed partial class MonthTests : PlayedByCalls
         for (var day = 1; day <= Days; day++)
             if (Live(player, diary, day) && Array.IndexOf(KeptEvenings, day) >= 0)
                 KeepAccount(Path.Combine(Kept, $"{name.Split(' ')[0].ToLowerInvariant()}-{day:00}.db"));
-        Console.WriteLine($"Accounts after some of the evenings lie in {Kept}: ./play --account FILE --day \"2026-03-20 19:50\"");
+        // On an earlier day than her last one she would have to wait for what lies ahead of the clock.
+        Console.WriteLine($"Accounts after some of the evenings lie in {Kept}. The day after the last of them: "
+            + $"./play --account FILE --day \"{player.FirstDay.AddDays(KeptEvenings[^1]):yyyy-MM-dd} 19:50\"");
         Console.WriteLine(diary.Table());
         diary.Troubles.AddRange(Purses.Compare(diary, name, Players.Length));
         Assert.True(diary.Troubles.Count == 0, string.Join("\n", diary.Troubles));
