@@ -59,7 +59,7 @@ public sealed class ContentDocuments
             .Concat(Enumerable.Range(1, 5).Select(id => Banner(root, 10 + id, id, $"recruit_{id}_{language}", BannerDisplayType.Gacha))),
         GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until,
             FileName = "welcome.png", Url = Pages(root),
-            Message = In(language, "부임을 축하하는 선물이 있어요! '공지'의 '축하 쿠폰'을 열어 보세요.", "着任のお祝いがあります！\n「お知らせ」の「お祝いクーポン」を開いてみてください。"),
+            Message = In(language, "부임을 축하하는 선물이 있어요! 받는 법은 '공지'의 '축하 쿠폰'에 언제나 적혀 있어요.", "着任のお祝いがあります！\n受け取り方は「お知らせ」の「お祝いクーポン」にいつでも書いてあります。"),
             DisplayOrder = 1 } },
         // Written by the game server from what it draws.
         GachaProbabilityDisplay = Enumerable.Range(1, 5)

@@ -219,7 +219,8 @@ public sealed class StageTests : IDisposable
         var request = new CampaignChapterClearRewardRequest { CampaignChapterUniqueId = 101, StageDifficulty = StageDifficulty.Normal };
         Assert.Equal(WebAPIErrorCode.CampaignChapterRewardConditionNotSatisfied, guest.Refusal(request));
         WinChapter();
-        // The fifth in few turns.
+        // The fifth in few turns, which is asked of players that have gathered stars.
+        Assert.Equal(WebAPIErrorCode.None, guest.Refusal(new MissionRewardRequest { MissionUniqueId = 3031 }));
         Assert.Equal(WebAPIErrorCode.None, guest.Refusal(new MissionRewardRequest { MissionUniqueId = 4001 }));
         // What is played once can't be entered again.
         Assert.Equal(WebAPIErrorCode.CampaignStagePlayLimit,
