@@ -71,6 +71,7 @@ internal sealed class Player(Device device, Trouble trouble)
     /// </summary>
     private void Frame(float seconds)
     {
+        trouble.Frame?.Invoke();
         quiet.Step();
         real.Step();
         var isUnderWay = trouble.IsSomethingUnderWay;
