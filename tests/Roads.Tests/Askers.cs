@@ -6,9 +6,9 @@ using System.Text.RegularExpressions;
 namespace Zorv.Roads.Tests;
 
 /// <summary>
-/// What breaks a wait is the code that waits, and not the name of what it waits for. So two needs are of one kind when they are of one
-/// `Need.Sort` and the same methods of the game ask for them, from the load or call up to the routine that goes on with it. To break one of
-/// a kind breaks all of them, on whichever road; a way that waits otherwise is a kind of its own.
+/// What locks a player out is the code that waits, and not the name of what it waits for. So two needs are of one kind when they are of one
+/// `Need.Sort`, the same methods of the game ask for them, from the load or the call up to the routine that goes on with it, and the same
+/// screen is on top. One of a kind, broken in every harmful way on one road, stands for the others; what waits otherwise is a kind of its own.
 /// </summary>
 internal sealed partial class Askers : IDisposable
 {
@@ -47,10 +47,9 @@ internal sealed partial class Askers : IDisposable
     {
         if (!kinds.TryGetValue(need, out var known))
             kinds[need] = known = [];
-        known.Add($"{need.Sort} by {Caller() ?? (need.Kind == NeedKind.Call ? TopScreen : Itself)}");
+        known.Add($"{need.Sort} by {Caller() ?? Itself} in {TopScreen}");
     }
 
-    /// <summary>A call that waited behind another one goes out when that one ends, from nowhere.</summary>
     private static string TopScreen =>
         UIManager.IsAlive && UIManager.Instance.OpenUIList is [.., var screen] && screen != null ? screen.Name : Itself;
 

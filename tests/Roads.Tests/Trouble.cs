@@ -60,13 +60,13 @@ public sealed partial record Need(NeedKind Kind, string Name)
     public string Sort => Kind switch
     {
         NeedKind.Asset when !Name.StartsWith("ui/", StringComparison.Ordinal) => $"{Kind} {Path.GetDirectoryName(Name)}/*",
-        NeedKind.Download => $"{Kind} {Numbered().Replace(Name, "*")}",
+        NeedKind.Download => $"{Kind} {Listed().Replace(Name, "*")}",
         _ => ToString(),
     };
 
-    /// <summary>"place-Cafe.bundle", "loading-2.bundle": one of several.</summary>
-    [GeneratedRegex(@"(?<=-)\w+|\d+|[^/]+(?=\.ogg$)")]
-    private static partial Regex Numbered();
+    /// <summary>The files of which a list tells, in contrast to the lists.</summary>
+    [GeneratedRegex(@"(?<=^/content/\w+/).+(?=\.(bundle|zip|ogg|png|mp4)$)")]
+    private static partial Regex Listed();
 
     public override string ToString() => $"{Kind} {Name}";
 }
@@ -109,7 +109,7 @@ internal sealed partial class Trouble(Harm harm, params IReadOnlyCollection<Need
     /// The log of a loader names what it misses, at least by its last part. What was broken before the start has no name here.
     /// </summary>
     public bool IsMeantBy(string text) => HasStruck
-        && (broken.Count == 0 || broken.Any(need => text.Contains(need.Name.Split('/', '#')[^1], StringComparison.OrdinalIgnoreCase)));
+        && (broken.Count == 0 || Struck.Any(need => text.Contains(need.Name.Split('/', '#')[^1], StringComparison.OrdinalIgnoreCase)));
 
     public void End() => isOver = true;
 

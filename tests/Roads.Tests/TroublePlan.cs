@@ -15,7 +15,7 @@ public sealed class TroublePlan
     /// </summary>
     private const int MostAtOnce = 10;
 
-    private const string Ending = ".needs";
+    private const string Suffix = ".needs";
 
     private sealed record Outing(string Road, Harm Harm, Need[] Needs);
 
@@ -31,21 +31,26 @@ public sealed class TroublePlan
         Askers.AreWanted = true;
         foreach (var (number, name) in Roads.Index())
             if (share.Holds(number))
-            {
-                var walked = Tests.Ending.Of(name);
-                File.WriteAllLines(Path.Combine(Folder, name + Ending), walked.Needs.Where(static need => need.Harms.Any())
-                    .Select(need => string.Join('\t', [$"{need.Kind}", need.Name, .. walked.Askers!.KindsOf(need)])));
-            }
+                try
+                {
+                    var walked = Ending.Of(name);
+                    File.WriteAllLines(Path.Combine(Folder, name + Suffix), walked.Needs.Where(static need => need.Harms.Any())
+                        .Select(need => string.Join('\t', [$"{need.Kind}", need.Name, .. walked.Askers!.KindsOf(need)])));
+                }
+                catch (Xunit.Sdk.TrueException fault)
+                {
+                    share.Tell(name, $"  {fault.Message}");
+                }
         share.End();
     }
 
     private static IEnumerable<Outing> Outings()
     {
         var known = new HashSet<string>();
-        foreach (var road in Roads)
+        foreach (var road in Roads.Where(static road => File.Exists(Path.Combine(Folder, road + Suffix))))
         {
             var needs = new List<Need>();
-            foreach (var words in File.ReadLines(Path.Combine(Folder, road + Ending)).Select(static line => line.Split('\t')))
+            foreach (var words in File.ReadLines(Path.Combine(Folder, road + Suffix)).Select(static line => line.Split('\t')))
                 // Not `Any`: all of its kinds are known afterwards.
                 if (words.Skip(2).Count(known.Add) > 0)
                     needs.Add(new(Enum.Parse<NeedKind>(words[0]), words[1]));

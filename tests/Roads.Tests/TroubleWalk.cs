@@ -34,15 +34,18 @@ public sealed class TroubleWalk
     }
 
     /// <summary>
-    /// All that can break, or one of each sort. What every start needs is broken on the road "Return" alone, calls excepted.
+    /// One of each sort. What every start needs is broken on the road "Return" alone, calls excepted.
     /// </summary>
-    public static List<Case> CasesOf(Road road, bool isOneOfASort = true)
+    public static List<Case> CasesOf(Road road)
     {
         HashSet<Need> known = road.After == null || road.Name == FirstReturn ? []
             : [.. Ending.Of(FirstReturn).Needs.Where(static need => need.Kind != NeedKind.Call)];
-        return [.. Ending.Of(road.Name).Needs.Where(need => !known.Contains(need)).DistinctBy(need => isOneOfASort ? need.Sort : $"{need}")
-            .SelectMany(static need => need.Harms.Select(harm => new Case(need, harm)))];
+        return [.. Ending.Of(road.Name).Needs.Where(need => !known.Contains(need)).DistinctBy(static need => need.Sort).SelectMany(Broken)];
     }
+
+    public static List<Case> AllCasesOf(Road road) => [.. Ending.Of(road.Name).Needs.SelectMany(Broken)];
+
+    private static IEnumerable<Case> Broken(Need need) => need.Harms.Select(harm => new Case(need, harm));
 
     /// <summary>Null when the player could go on.</summary>
     public static string? FaultOf(Road road, Case item) => FaultOf(road, new Trouble(item.Need, item.Harm));
@@ -85,13 +88,13 @@ public sealed class WholeTrouble
         var isOne = int.TryParse(only, out _);
         var share = new TroubleShare(isLogged: isOne);
         foreach (var name in Road.Names.Where(static name => name == TroubleShare.Named))
-            foreach (var (number, item) in TroubleWalk.CasesOf(Road.Load(name), isOne).Index())
+            foreach (var (number, item) in (isOne ? TroubleWalk.CasesOf(Road.Load(name)) : TroubleWalk.AllCasesOf(Road.Load(name))).Index())
             {
                 if (isOne ? $"{number}" != only : !$"{item}".Contains(only, StringComparison.Ordinal))
                     continue;
                 var watch = Stopwatch.StartNew();
                 var fault = TroubleWalk.FaultOf(Road.Load(name), item);
-                share.Tell($"{name} {number} {item} ({watch.Elapsed.TotalSeconds:0.0} s)", fault);
+                share.Tell($"{name} {item} ({watch.Elapsed.TotalSeconds:0.0} s)", fault);
             }
         share.End();
     }
