@@ -56,7 +56,7 @@ internal sealed class Device : IDisposable
         listener = (kind, text, error) =>
         {
             // The loader may say what is wrong with the broken thing.
-            if (error == null || trouble.HasStruck && $"{text} {error.Message}".Contains(trouble.Name, StringComparison.OrdinalIgnoreCase))
+            if (error == null || trouble.IsMeantBy($"{text} {error.Message}"))
                 return;
             lock (faults)
                 faults.Add($"{text}: {error.GetType().Name}: {error.Message}{Where(error)}");

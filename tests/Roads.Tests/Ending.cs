@@ -7,6 +7,9 @@ namespace Zorv.Roads.Tests;
 /// </summary>
 internal sealed record Ending(string Folder, IReadOnlyList<Need> Needs, Dictionary<string, string> Known)
 {
+    /// <summary>In which ways the needs were asked for, where the whole trouble walk wants to know it.</summary>
+    public Askers? Askers { get; private init; }
+
     private static readonly Dictionary<string, Ending> Seen = [];
 
     /// <summary>Each road is walked once.</summary>
@@ -17,12 +20,14 @@ internal sealed record Ending(string Folder, IReadOnlyList<Need> Needs, Dictiona
         var road = Road.Load(name);
         var trouble = new Trouble(null, default);
         var device = Before(road, trouble);
+        using var askers = Askers.AreWanted ? new Askers() : null;
+        trouble.Frame = askers == null ? null : askers.Listen;
         try
         {
             var fault = TroubleWalk.Walk(device, trouble, road);
             Assert.True(fault == null, $"The road {name} can't be walked: {fault}");
             var account = SecondLook.Read(ZorvAccount.Instance);
-            return Seen[name] = new Ending(device.Leave(), trouble.Needs, account);
+            return Seen[name] = new Ending(device.Leave(), trouble.Needs, account) { Askers = askers };
         }
         catch
         {

@@ -71,6 +71,7 @@ internal sealed class Player(Device device, Trouble trouble)
     /// </summary>
     private void Frame(float seconds)
     {
+        trouble.Frame?.Invoke();
         quiet.Step();
         real.Step();
         var isUnderWay = trouble.IsSomethingUnderWay;
@@ -140,7 +141,8 @@ internal sealed class Player(Device device, Trouble trouble)
                         + $"{(at > 0 && WhyNot(steps[at - 1]) is string before ? $"; before it, '{steps[at - 1]}': {before}" : "")}";
                 continue;
             }
-            if (Enumerable.Range(at, steps.Count - at).LastOrDefault(i => steps[i].Verb == "see" && WhyNot(steps[i]) == null, -1) is >= 0
+            if (Enumerable.Range(at, steps.Count - at)
+                .LastOrDefault(i => steps[i].Verb == "see" && WhyNot(steps[i]) == null && IsOnTop(steps[i].Screen), -1) is >= 0
                 and var seen)
             {
                 at = seen;
@@ -198,6 +200,10 @@ internal sealed class Player(Device device, Trouble trouble)
         }
         return null;
     }
+
+    /// <summary>A map lies open below its popups all the time: to see it there is no sign that the player has come back to it.</summary>
+    private static bool IsOnTop(string screen) =>
+        UIManager.Instance.OpenUIList.LastOrDefault(static open => !open.IsFloating && open.SceneObject.ActiveInHierarchy)?.Name == screen;
 
     /// <summary>The server did what its lost answer told of, so that the road's last deeds may have nothing left to do.</summary>
     private bool ComesHome()

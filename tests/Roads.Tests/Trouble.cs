@@ -37,7 +37,7 @@ public enum Harm
 }
 
 /// <summary>Something that a road asks for.</summary>
-public sealed record Need(NeedKind Kind, string Name)
+public sealed partial record Need(NeedKind Kind, string Name)
 {
     /// <summary>Delivered with the program. Without them there is no game, and nothing to tell a player with.</summary>
     private static readonly string[] Foundations =
@@ -53,30 +53,63 @@ public sealed record Need(NeedKind Kind, string Name)
         _ => [Harm.Missing, Harm.CutOff, Harm.Silent],
     };
 
-    /// <summary>The same for all recordings of one folder.</summary>
-    public string Sort => Name.EndsWith(".ogg", StringComparison.Ordinal) ? $"{Kind} {Path.GetDirectoryName(Name)}/*.ogg" : ToString();
+    /// <summary>
+    /// The same for all pictures, models, sounds or texts of one folder. Each screen, each of its clips and each call is one of its own:
+    /// what comes of it is another thing each time.
+    /// </summary>
+    public string Sort => Kind switch
+    {
+        NeedKind.Asset when !Name.StartsWith("ui/", StringComparison.Ordinal) => $"{Kind} {Path.GetDirectoryName(Name)}/*",
+        NeedKind.Download => $"{Kind} {Listed().Replace(Name, "*")}",
+        _ => ToString(),
+    };
+
+    /// <summary>The files of which a list tells, in contrast to the lists.</summary>
+    [GeneratedRegex(@"(?<=^/content/\w+/).+(?=\.(bundle|zip|ogg|png|mp4)$)")]
+    private static partial Regex Listed();
 
     public override string ToString() => $"{Kind} {Name}";
 }
 
-/// <summary>Writes down what a walk asks for, and breaks one of these things until `End`.</summary>
-internal sealed partial class Trouble(Need? broken, Harm harm)
+/// <summary>Writes down what a walk asks for, and breaks some of these things until `End`.</summary>
+internal sealed partial class Trouble(Harm harm, params IReadOnlyCollection<Need> broken)
 {
-    private readonly HashSet<Need> needs = [];
-    private volatile bool isOver = broken == null;
+    private readonly HashSet<Need> needs = [], struck = [];
+    private volatile bool isOver = broken.Count == 0;
     private int callsUnderWay;
+
+    /// <summary>One thing, or none.</summary>
+    public Trouble(Need? broken, Harm harm) : this(harm, broken == null ? [] : [broken])
+    {
+    }
 
     public bool IsOver => isOver;
 
+    /// <summary>Called before each frame of the walk.</summary>
+    public Action? Frame { get; set; }
+
     public Harm Harm { get; } = harm;
 
-    public bool HasLostAnswer => broken?.Kind == NeedKind.Call && Harm is Harm.CutOff or Harm.Silent;
+    public bool HasLostAnswer => broken.Any(static need => need.Kind == NeedKind.Call) && Harm is Harm.CutOff or Harm.Silent;
 
-    /// <summary>The broken thing was asked for.</summary>
+    /// <summary>Something broken was asked for.</summary>
     public bool HasStruck { get; private set; }
 
-    /// <summary>By its last part, as the log of a loader that misses it says.</summary>
-    public string Name => broken?.Name.Split('/', '#')[^1] ?? "";
+    /// <summary>What of the broken things was asked for.</summary>
+    public IReadOnlyCollection<Need> Struck
+    {
+        get
+        {
+            lock (needs)
+                return [.. struck];
+        }
+    }
+
+    /// <summary>
+    /// The log of a loader names what it misses, at least by its last part. What was broken before the start has no name here.
+    /// </summary>
+    public bool IsMeantBy(string text) => HasStruck
+        && (broken.Count == 0 || Struck.Any(need => text.Contains(need.Name.Split('/', '#')[^1], StringComparison.OrdinalIgnoreCase)));
 
     public void End() => isOver = true;
 
@@ -114,8 +147,9 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
         lock (needs)
         {
             needs.Add(need);
-            if (isOver || need != broken)
+            if (isOver || !broken.Contains(need))
                 return false;
+            struck.Add(need);
             HasStruck = true;
             return true;
         }
@@ -187,7 +221,7 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
         }
     }
 
-    private bool IsBroken(NeedKind kind, string name) => !isOver && broken == new Need(kind, name);
+    private bool IsBroken(NeedKind kind, string name) => !isOver && broken.Contains(new Need(kind, name));
 
     /// <summary>Clips stand at the end of a template, a line each, indented below "clips".</summary>
     private byte[] WithoutClip(string address, byte[] template)

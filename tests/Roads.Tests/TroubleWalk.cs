@@ -34,21 +34,24 @@ public sealed class TroubleWalk
     }
 
     /// <summary>
-    /// All that can break. What every start needs is broken on the road "Return" alone, calls excepted; one recording of a voice fails as
-    /// her others do.
+    /// One of each sort. What every start needs is broken on the road "Return" alone, calls excepted.
     /// </summary>
     public static List<Case> CasesOf(Road road)
     {
         HashSet<Need> known = road.After == null || road.Name == FirstReturn ? []
             : [.. Ending.Of(FirstReturn).Needs.Where(static need => need.Kind != NeedKind.Call)];
-        return [.. Ending.Of(road.Name).Needs.Where(need => !known.Contains(need)).DistinctBy(static need => need.Sort)
-            .SelectMany(static need => need.Harms.Select(harm => new Case(need, harm)))];
+        return [.. Ending.Of(road.Name).Needs.Where(need => !known.Contains(need)).DistinctBy(static need => need.Sort).SelectMany(Broken)];
     }
 
+    public static List<Case> AllCasesOf(Road road) => [.. Ending.Of(road.Name).Needs.SelectMany(Broken)];
+
+    private static IEnumerable<Case> Broken(Need need) => need.Harms.Select(harm => new Case(need, harm));
+
     /// <summary>Null when the player could go on.</summary>
-    public static string? FaultOf(Road road, Case item)
+    public static string? FaultOf(Road road, Case item) => FaultOf(road, new Trouble(item.Need, item.Harm));
+
+    internal static string? FaultOf(Road road, Trouble trouble)
     {
-        var trouble = new Trouble(item.Need, item.Harm);
         using var device = Ending.Before(road, trouble);
         return Walk(device, trouble, road);
     }
@@ -65,7 +68,10 @@ public sealed class TroubleWalk
     }
 }
 
-/// <summary>`./test --trouble [ROAD [CASE]]`: everything, or one case again, by its number or by a part of what is broken.</summary>
+/// <summary>
+/// `./test --trouble [ROAD [CASE]]`: everything that one road needs or all of them, once in each way in which it is asked for; or one case
+/// again, by its number or by a part of what is broken.
+/// </summary>
 [Collection(World.Collection)]
 public sealed class WholeTrouble
 {
@@ -73,20 +79,23 @@ public sealed class WholeTrouble
     public void Everything_that_a_road_needs_fails_once()
     {
         var only = TroubleShare.Only;
+        if (only == "")
+        {
+            if (TroublePlan.Folder != "")
+                TroublePlan.Walk();
+            return;
+        }
         var isOne = int.TryParse(only, out _);
         var share = new TroubleShare(isLogged: isOne);
-        foreach (var name in Road.Names.Where(static name => TroubleShare.Named is "" || name == TroubleShare.Named))
-        {
-            var cases = TroubleWalk.CasesOf(Road.Load(name));
-            foreach (var (number, item) in cases.Index())
+        foreach (var name in Road.Names.Where(static name => name == TroubleShare.Named))
+            foreach (var (number, item) in (isOne ? TroubleWalk.CasesOf(Road.Load(name)) : TroubleWalk.AllCasesOf(Road.Load(name))).Index())
             {
-                if (isOne ? $"{number}" != only : !share.Holds(number) || !$"{item}".Contains(only, StringComparison.Ordinal))
+                if (isOne ? $"{number}" != only : !$"{item}".Contains(only, StringComparison.Ordinal))
                     continue;
                 var watch = Stopwatch.StartNew();
                 var fault = TroubleWalk.FaultOf(Road.Load(name), item);
-                share.Tell($"{name} {number} {item} ({watch.Elapsed.TotalSeconds:0.0} s)", fault);
+                share.Tell($"{name} {item} ({watch.Elapsed.TotalSeconds:0.0} s)", fault);
             }
-        }
         share.End();
     }
 }

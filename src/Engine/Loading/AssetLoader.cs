@@ -68,6 +68,9 @@ public static class AssetLoader
     /// <summary>Puts something between the loads and each source to come, for tests that watch or spoil them.</summary>
     public static Func<AssetSource, AssetSource>? Between { get; set; }
 
+    /// <summary>Hears of each load from within its caller, also of what is there already. For tests that tell callers apart.</summary>
+    public static Action<string>? Asked { get; set; }
+
     /// <summary>Something that was asked for hasn't ended yet.</summary>
     public static bool IsBusy => Operations.Values.Any(static operation => !operation.IsDone);
 
@@ -80,6 +83,7 @@ public static class AssetLoader
     public static LoadOperation Load(string address)
     {
         address = address.ToLowerInvariant();
+        Asked?.Invoke(address);
         if (!Operations.TryGetValue(address, out var operation) || operation.Status == LoadStatus.Failed)
             Operations[address] = operation = Begin(address);
         operation.References++;
