@@ -170,9 +170,10 @@ internal sealed class Player(Device device, Trouble trouble)
                 Do(new Step("back", "", "", ""));
                 BeginWait();
             }
-            else if (HasWaited(3, 0.05f) && told.Contains(steps[at]) && at + 1 < steps.Count && steps[at + 1].Verb == "back")
+            else if (HasWaited(3, 0.05f) && (told.Contains(steps[at]) || steps[at].Verb == "see" && trouble.IsMeantBy(steps[at].Screen))
+                && at + 1 < steps.Count && steps[at + 1].Verb == "back")
             {
-                // A note that comes once was read before the session ended.
+                // A note that comes once was read before the session ended, or was the thing that broke.
                 at += 2;
                 BeginWait();
             }
