@@ -44,6 +44,7 @@ public static partial class Scenery
             Ferry(canvas);
             Fog(canvas);
         }),
+        ("FerryAway", FerryAway),
     ];
 
     /// <summary>Night by colour, but green: the light comes down through water.</summary>
@@ -257,6 +258,60 @@ public static partial class Scenery
                 (i % 2 == 0 ? Palette.Coral : Palette.Paper).At(light), 4, 4);
         for (var i = 0; i < 5; i++)
             Gull(canvas, 820 + i * 120 + random.Next(40), 240 + random.Next(170), 0.6f + random.NextSingle() * 0.7f, light);
+    }
+
+    /// <summary>From the boat's stern: the pier grows small, and four on it wave.</summary>
+    private static void FerryAway(SKCanvas canvas)
+    {
+        var light = Of(Hour.Dusk);
+        Sky(canvas, light, Hour.Dusk, 31, 640);
+        Hills(canvas, 650, 130, C("8DB8C4").At(light, 0.5), 7);
+        Hills(canvas, 660, 70, C("7FB3A4").At(light, 0.35), 9);
+        using (var sea = Shapes.Path("M0 650 L1920 650 L1920 1080 L0 1080Z"))
+            canvas.Fill(sea, Shapes.Gradient(new(0, 650), new(0, 1040), light.Low.Mix(C("63B9C4").At(light), 0.45), C("2E8C93").At(light),
+                C("24707F").At(light)));
+        // The wake leads back to where we were.
+        foreach (var (far, near) in new[] { (938, 640), (984, 1230) })
+            canvas.Fill(FormattableString.Invariant($"M{far} 664 L{far + 8} 664 L{near + 70} 1080 L{near - 20} 1080Z"),
+                SKColors.White.Mix(light.Low, 0.35).Alpha(0.3));
+        var random = new Random(12);
+        for (var i = 0; i < 80; i++)
+        {
+            var depth = random.NextSingle();
+            Widgets.Box(canvas, random.NextSingle() * 2000 - 40, 662 + depth * depth * 330, 24 + depth * 150, 2.5f + depth * 4, 3,
+                SKColors.White.Mix(light.Low, 0.4).Alpha(0.24));
+        }
+        var wood = C("C98A5A").At(light, 0.1);
+        foreach (var x in new[] { 730f, 850f, 970f, 1090f, 1190f })
+            canvas.Fill(FormattableString.Invariant($"M{x} 640 L{x + 14} 640 L{x + 14} 684 L{x} 684Z"), wood.Shade());
+        canvas.Shape("M690 624 L1230 624 L1230 646 L690 646Z", wood, 4, 4);
+        canvas.Shape("M716 536 L830 536 L830 624 L716 624Z", Palette.Paper.At(light), 4, 8);
+        canvas.Fill("M738 562 L808 562 L808 594 L738 594Z", C("FFE08A"));
+        for (var i = 0; i < 4; i++)
+            canvas.Shape(FormattableString.Invariant(
+                $"M{706 + i * 33.5f} 540 L{714 + i * 30f} 514 L{744 + i * 30f} 514 L{739.5f + i * 33.5f} 540Z"),
+                (i % 2 == 0 ? Palette.Coral : Palette.Paper).At(light), 3, 2);
+        Waving(canvas, 900, C("5A3A2E"), C("2F8A76"), light);
+        Waving(canvas, 970, C("2E2A44"), C("3A3658"), light);
+        Waving(canvas, 1040, C("F2CE6B"), C("8E2F45"), light);
+        Waving(canvas, 1110, C("DDE6F2"), C("4C7D9C"), light);
+        // Our own rail and a rope of the sail.
+        canvas.Stroke("M1760 -10 L1610 884", Palette.Cocoa.At(light), 9);
+        canvas.Shape("M-10 862 L1930 862 L1930 898 L-10 898Z", C("C98A5A").At(light), 6, 10);
+        for (var i = 0; i < 11; i++)
+            canvas.Shape(FormattableString.Invariant($"M{70 + i * 178} 898 L{104 + i * 178} 898 L{104 + i * 178} 1090 L{70 + i * 178} 1090Z"),
+                C("C98A5A").At(light).Shade(), 5, 6);
+        for (var i = 0; i < 4; i++)
+            Gull(canvas, 1240 + i * 110 + random.Next(40), 230 + random.Next(170), 0.7f + random.NextSingle() * 0.6f, light);
+    }
+
+    /// <summary>Too far away for a face: hair, clothes and a raised arm. She stands on the planks at `x`.</summary>
+    private static void Waving(SKCanvas canvas, float x, SKColor hair, SKColor clothes, Light light)
+    {
+        canvas.Stroke(FormattableString.Invariant($"M{x + 8} 590 L{x + 25} 562"), clothes.At(light), 8);
+        canvas.Shape(FormattableString.Invariant($"M{x - 11} 584 L{x + 11} 584 L{x + 16} 624 L{x - 16} 624Z"), clothes.At(light), 3, 3);
+        canvas.Shape(FormattableString.Invariant($"R {x - 17} 550 34 36 16"), hair.At(light), 3, 3);
+        canvas.Fill(FormattableString.Invariant($"R {x - 11} 563 22 20 10"), C("F6D5BF").At(light));
     }
 
     private static void Fog(SKCanvas canvas)

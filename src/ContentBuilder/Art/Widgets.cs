@@ -149,6 +149,10 @@ public static class Widgets
         yield return new Sprite("Bar_Back", 64, 36,
             canvas => { Box(canvas, 1, 1, 62, 34, 17, Palette.Ink.Alpha(0.85)); Box(canvas, 4, 7, 56, 25, 13, Palette.Navy); }, 20, 17, 20,
             17);
+        // On panels, where a dark bar would look full while it is empty.
+        yield return new Sprite("Bar_Track", 64, 36,
+            canvas => { Box(canvas, 3, 3, 58, 30, 15, Palette.Slate.Alpha(0.2)); Edge(canvas, 3, 3, 58, 30, 15, Palette.Slate.Alpha(0.55), 3); },
+            20, 17, 20, 17);
         foreach (var (name, color) in new[] { ("Sun", Palette.Sun), ("Leaf", Palette.Leaf), ("Coral", Palette.Coral),
             ("Teal", Palette.Teal.Lit(0.2)), ("White", Palette.White), ("Sky", Palette.Sky.Shade()), ("Plum", Palette.Plum.Lit(0.3)) })
             yield return new Sprite($"Bar_{name}", 64, 36,

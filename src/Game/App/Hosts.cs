@@ -9,7 +9,6 @@ internal static class Hosts
         ServerClock.Source = static () => ClientTimeWatch.Instance.CurrentTime;
         AssetHost.AccountServerId = static () => ZorvAccount.Instance.AccountInfo.SessionKey?.AccountServerId ?? 0;
         AssetHost.OwnedCharacterIds = static () => ZorvAccount.Instance.CharacterInventory.All.Select(static student => student.UniqueId);
-        AssetHost.EchelonName = static (_, type) => EchelonListObject.GetEchelonName(type);
         AssetHost.ParentConquestEvent = static id => DataManager.Get<ConquestData>()?.TryGetParentEventId(id, out var parent) == true
             ? parent : null;
         AssetHost.ForceTouchOn = UIManager.CanInputLayer.ForceTouchOn;

@@ -27,8 +27,6 @@ public static class AssetHost
     /// <summary>In the inventory's order.</summary>
     public static Func<IEnumerable<long>> OwnedCharacterIds { get; set; } = static () => [];
 
-    public static Func<EchelonDB, EchelonType, string> EchelonName { get; set; } = static (echelon, _) => $"{echelon.EchelonNumber}";
-
     public static Func<long> WorldRaidSeasonId { get; set; } = static () => 0;
 
     public static Func<long> RaidSeasonId { get; set; } = static () => 0;

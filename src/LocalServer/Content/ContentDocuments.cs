@@ -59,7 +59,8 @@ public sealed class ContentDocuments
             .Concat(Enumerable.Range(1, 5).Select(id => Banner(root, 10 + id, id, $"recruit_{id}_{language}", BannerDisplayType.Gacha))),
         GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until,
             FileName = "welcome.png", Url = Pages(root),
-            Message = In(language, "부임을 축하하는 선물이 있어요! 받는 법은 '공지'의 '축하 쿠폰'에 언제나 적혀 있어요.", "着任のお祝いがあります！\n受け取り方は「お知らせ」の「お祝いクーポン」にいつでも書いてあります。"),
+            Message = In(language, "부임 축하 선물이에요! 아래 '만남'에서 학생들을 스무 번 더, 무료로 만나 보세요.\n'공지'에는 축하 쿠폰도 있답니다.",
+                "着任のお祝いです！下の「出会い」で、あと二十回、無料で生徒たちに会えます。\n「お知らせ」にはお祝いクーポンもあります。"),
             DisplayOrder = 1 } },
         // Written by the game server from what it draws.
         GachaProbabilityDisplay = Enumerable.Range(1, 5)

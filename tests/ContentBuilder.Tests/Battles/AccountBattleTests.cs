@@ -1,5 +1,6 @@
 using Zorv.Accounts;
 using Zorv.App;
+using Zorv.Assets;
 using Zorv.Battles;
 using Zorv.Data;
 using Zorv.Rules;
@@ -212,5 +213,10 @@ public sealed class AccountBattleTests : IDisposable
         var setting = BattleSettingFactory.CreateConquestBattle(815102, 815002, 1, 801, lent, 0, false);
         Assert.Equal([10001, 10002, 10004, 10005], setting.LeftTeam!.Starters.Select(hero => hero.HeroId));
         Assert.Equal((0, 1), (setting.ClanAssistUseInfo!.Single().EchelonSlotType, setting.ClanAssistUseInfo!.Single().EchelonSlotIndex));
+
+        // The list of teams that fought last keeps her place.
+        var recent = FormationPresetSaveData.CreateDB(Account.EchelonInfo.GetEchelon(EchelonType.Conquest, 1));
+        Assert.Equal([10001, 10002, 10004, 10005], recent.StrikerUniqueIds);
+        Assert.Equal(10001, recent.LeaderUniqueId);
     }
 }

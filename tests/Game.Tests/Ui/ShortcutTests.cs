@@ -43,6 +43,22 @@ public sealed class ShortcutTests(SampleWorld sample) : SampleScreenTest(sample)
         });
     }
 
+    /// <summary>Lists of sources leave out what only a first victory gives, once it was won.</summary>
+    [Fact]
+    public void A_stage_that_is_played_once_has_nothing_for_a_second_visit()
+    {
+        CampaignStageInfo[] once =
+        [
+            .. DataManager.GetTable<CampaignStageExcelTable>().Rows().Select(static row => DataManager.Need<CampaignData>().GetStageInfo(row.Id)!),
+            .. DataManager.GetTable<EventContentStageExcelTable>().Rows()
+                .Select(static row => DataManager.Need<EventContentData>().TryGetStageInfo(row.Id, out var stage) ? stage : null!),
+        ];
+        once = [.. once.Where(static stage => !StageService.IsReplayable(stage))];
+        Assert.NotEmpty(once);
+        Assert.All(once, static stage => Assert.All(stage.StageReward ?? [], reward =>
+            Assert.True(reward.Tag == RewardTag.FirstClear, $"{stage.UniqueId}: {reward.Parcel}")));
+    }
+
     private void Sees(long stageId, SchoolDungeonType school)
     {
         Assert.True(World.Until(() => Manager.IsOpened<UIWeekDungeonEnterPopup>() && UIManager.CanInputLayer.CanInput, 20),

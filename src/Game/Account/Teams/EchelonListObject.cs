@@ -91,8 +91,8 @@ public sealed class EchelonListObject : IAccountPart
     /// <summary>A team that the server doesn't know has not fought.</summary>
     public void SaveRecentBattleEchelon(EchelonType type, int echelonNumber)
     {
-        if (GetEchelon(type, Math.Max(echelonNumber, 1)).DB is EchelonDB db)
-            Recent.SaveRecentBattleEchelon(db, type);
+        if (GetEchelon(type, Math.Max(echelonNumber, 1)) is { DB: not null } echelon)
+            Recent.SaveRecentBattleEchelon(echelon, type);
     }
 
     // The current stage.

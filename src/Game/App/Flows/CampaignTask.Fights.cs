@@ -33,6 +33,7 @@ public partial class CampaignTask
         {
             if (screen.Map.GetVisualUnit(BattleEnemy)?.HexaUI is HexaUI sign)
                 sign.Using.SetActive(true);
+            yield return screen.CoPlayMeeting();
             BattleEntry.Start(CreateBattleSetting, nameof(UICampaign));
         }
     }

@@ -14,7 +14,10 @@ public sealed partial class TutorialTask : ITask
 {
     private const string HostName = "TutorialNew";
     private const long PrologueBattle = 1, Recruitment = 3, FirstCampaignStage = 4, HardStages = 11, MemoryLobbies = 14, BattleSpeed = 15,
-        StudentsByMemories = 18, ChaserLobby = 21, AccountLink = 22, MapPlace = 50, MapStart = 51, MapWalk = 52, MapFight = 53;
+        StudentsByMemories = 18, ChaserLobby = 21, AccountLink = 22, MapPlace = 50, MapStart = 51, MapWalk = 52, MapFight = 53,
+        NewFaces = 60;
+
+    private const int LessonStages = 5;
 
     /// <summary>These load first and then ask for their tutorial themselves.</summary>
     private static readonly Dictionary<string, long> LateScreens = new()
@@ -103,8 +106,8 @@ public sealed partial class TutorialTask : ITask
             TutorialStageGiveUp = false;
             return false;
         }
-        if (!IsTutorialState && (screen.Name == nameof(UICampaign) || LateScreens.ContainsKey(screen.Name) || screen.Name is nameof(UILobby) or nameof(UIStageSelect)
-            && !ChooseDue(screen.Name)))
+        if (!IsTutorialState && (screen.Name == nameof(UICampaign) || LateScreens.ContainsKey(screen.Name)
+            || screen.Name is nameof(UILobby) or nameof(UIStageSelect) or nameof(UIFormation) && !ChooseDue(screen.Name)))
             return false;
         UiOpenCheckTutorial(screen.Name, false);
         return true;
@@ -130,6 +133,9 @@ public sealed partial class TutorialTask : ITask
                 ZorvAccount.Instance.ScenarioHistory.ClearModeIds),
         MemoryLobbies => ZorvAccount.Instance.MemoryLobbyList.Count > 0,
         StudentsByMemories => RedDotService.IsCanGainCharacter([.. ZorvAccount.Instance.CharacterInventory.All]),
+        // Those that have won more have long found it.
+        NewFaces => ZorvAccount.Instance.CampaignInfo.StageHistoryDBs.Count < LessonStages
+            && ZorvAccount.Instance.CharacterInventory.All.Count() > ConstData.CommonData.TutorialCharacterDefaultCount,
         AccountLink => PlatformServiceManager.Instance.CurrentPlatformService is { MissesLink: true },
         MapPlace => CampaignTask.ActivatedTask is { State: CampaignState.BeforeStart, EchelonList.Count: 0 },
         MapStart => CampaignTask.ActivatedTask is { State: CampaignState.BeforeStart, EchelonList.Count: > 0 },

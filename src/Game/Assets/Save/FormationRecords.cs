@@ -5,8 +5,6 @@ public sealed class FormationPresetSaveData : ClientSaveData
 {
     public const int recentTabIndex = -1;
 
-    private const int Strikers = 4, Specials = 2;
-
     public Dictionary<int, EchelonPresetDB?>? echelonPresetDBs { get; set; } = [];
 
     private static int SlotCount => ConstData.CommonData.FormationPresetRecentNumberOfEchelon;
@@ -18,11 +16,11 @@ public sealed class FormationPresetSaveData : ClientSaveData
     public override void SetDefaultData() =>
         echelonPresetDBs = Enumerable.Range(0, SlotCount).ToDictionary(static slot => slot, static _ => (EchelonPresetDB?)null);
 
-    public void SaveRecentBattleEchelon(EchelonDB echelon, EchelonType echelonType)
+    public void SaveRecentBattleEchelon(EchelonObject echelon, EchelonType echelonType)
     {
         var fresh = CreateDB(echelon);
         fresh.Label = string.Format(DataManager.Need<LocalizeData>().GetText("UI_Popup_FormationPreset_UsedEchelon"),
-            AssetHost.EchelonName(echelon, echelonType));
+            EchelonListObject.GetEchelonName(echelonType));
         var slots = echelonPresetDBs ??= [];
         // What stands before the old copy moves one place up; without a copy the oldest leaves.
         var same = CheckSamePresetDB(fresh);
@@ -32,27 +30,23 @@ public sealed class FormationPresetSaveData : ClientSaveData
         Save();
     }
 
-    private static EchelonPresetDB CreateDB(EchelonDB echelon)
+    public static EchelonPresetDB CreateDB(EchelonObject echelon)
     {
-        var strikers = Fill(echelon.MainSlotServerIds, Strikers);
-        var leader = echelon.MainSlotServerIds.IndexOf(echelon.LeaderServerId);
+        long[] strikers = [.. echelon.MainServerId.Select(UniqueIdOf)];
+        var leader = echelon.LeaderServerId == 0 ? -1 : Array.IndexOf(echelon.MainServerId, echelon.LeaderServerId);
         return new(recentTabIndex, 0)
         {
             StrikerUniqueIds = strikers,
-            SpecialUniqueIds = Fill(echelon.SupportSlotServerIds, Specials),
-            LeaderUniqueId = echelon.LeaderServerId != 0 && leader >= 0 && leader < strikers.Length ? strikers[leader] : 0,
-            MulliganUniqueIds = [.. echelon.SkillCardMulliganCharacterIds],
+            SpecialUniqueIds = [.. echelon.SupportServerId.Select(UniqueIdOf)],
+            LeaderUniqueId = leader < 0 ? 0 : strikers[leader],
+            MulliganUniqueIds = [.. echelon.MulliganUniqueIds],
         };
     }
 
-    /// <summary>An unknown character leaves its slot empty.</summary>
-    private static long[] Fill(List<long> serverIds, int count)
-    {
-        var uniqueIds = new long[count];
-        for (var i = 0; i < Math.Min(count, serverIds.Count); i++)
-            uniqueIds[i] = serverIds[i] == 0 ? 0 : ZorvAccount.Instance.CharacterInventory.Find(serverIds[i])?.UniqueId ?? 0;
-        return uniqueIds;
-    }
+    /// <summary>Borrowed students stay in their slots: her own one may stand there the next time.</summary>
+    private static long UniqueIdOf(long serverId) => serverId == 0 ? 0
+        : (ZorvAccount.Instance.CharacterInventory.Find(serverId)
+            ?? ZorvAccount.Instance.ClanAssistInventory.FindAssist(serverId))?.UniqueId ?? 0;
 
     /// <summary>-1 when no slot holds the same formation.</summary>
     public int CheckSamePresetDB(EchelonPresetDB preset)

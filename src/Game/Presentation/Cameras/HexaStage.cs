@@ -64,6 +64,15 @@ public sealed class HexaStage : Behaviour
     /// <summary>The lens, in degrees, that shows so much of the world on a screen of the usual shape.</summary>
     public static float LensFor(float height) => MathF.Atan(height / 2 / CameraAway) * 360 / MathF.PI;
 
+    /// <summary>
+    /// Where the ground's places are seen, at the depth of its middle: the rows in front look larger than they are, and stand lower.
+    /// </summary>
+    public IEnumerable<Vector3> AsSeen(IReadOnlyCollection<Vector3> places)
+    {
+        var middle = places.Count == 0 ? default : (places.Aggregate(Vector3.Min) + places.Aggregate(Vector3.Max)) / 2;
+        return places.Select(place => middle + (place - middle) * (CameraAway / (CameraAway + place.Z - middle.Z)));
+    }
+
     /// <summary>The picture keeps to these tiles and the margins, see `HexaCameraTranslate.SetLimits`.</summary>
     public Vector3 SetLimits(IEnumerable<Vector3> tiles, Vector4 margins, Vector2 least = default, Vector2 shift = default) =>
         Mover.SetLimits([.. tiles], Ground.Position.Z, margins, least, shift);

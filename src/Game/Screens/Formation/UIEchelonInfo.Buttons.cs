@@ -3,6 +3,9 @@ namespace Zorv.Ui;
 public sealed partial class UIEchelonInfo
 {
     [Bind(Optional = true)] public ZorvButton? EditButton, PresetButton, MulliganButton, SubInfoButton, InfoButton;
+
+    /// <summary>Over an empty team: the editor comes with the students that suit the place best.</summary>
+    [Bind(Optional = true)] public ZorvButton? AutoTeamButton;
     [Bind(Optional = true)] public SceneObject? EditButtonActive, MulliganLockObject;
     [Bind(Optional = true)] public UIFormationSubInfoPopup? SubInfoPopup;
 
@@ -18,6 +21,7 @@ public sealed partial class UIEchelonInfo
             if (!isDragging)
                 OpenEchelonEdit(SquadType.Main, 0);
         });
+        AutoTeamButton?.onClick.Add(() => OpenEchelonEdit(SquadType.Main, 0, isProposed: true));
         PresetButton?.onClick.Add(() =>
         {
             if (!isDragging)
@@ -107,6 +111,7 @@ public sealed partial class UIEchelonInfo
     {
         if (EditButtonActive != null)
             EditButtonActive.SetActive(IsMainEmpty);
+        Utility.SetActive(AutoTeamButton, IsAllEmpty && !IsFixedEchelon);
         if (SubInfoButton != null)
             SubInfoButton.isColliderEnabled = !IsAllEmpty && !IsFixedEchelon;
         // In the arena the first cards can't be chosen.
@@ -122,7 +127,8 @@ public sealed partial class UIEchelonInfo
             UIFormation.Toast("FixedEchelon_CanNotChange");
     }
 
-    public void OpenEchelonEdit(SquadType squadType, long selectCharacterServerId)
+    /// <summary>`isProposed`: with a team that only waits for the player's yes.</summary>
+    public void OpenEchelonEdit(SquadType squadType, long selectCharacterServerId, bool isProposed = false)
     {
         if (OpenCharacterDetailOrFormationPopup || !Init)
             return;
@@ -138,7 +144,7 @@ public sealed partial class UIEchelonInfo
             {
                 popup.Initialize(EchelonType, EchelonEntityId, selectCharacterServerId, squadType);
                 popup.SetOpponent(opponent);
-            });
+            }, Propose);
             return;
         }
         UIManager.Instance.OpenAsync<UIPopup_Formation_CharEdit>(popup =>
@@ -146,7 +152,13 @@ public sealed partial class UIEchelonInfo
             popup.Initialize(EchelonType, EchelonEntityId, selectCharacterServerId, squadType);
             if (IsFromUIContainsAssist && Account.ClanAssistInventory.FindAssist(selectCharacterServerId) != null)
                 popup.SetMyOrAssistFilterTab(UIPopup_Formation_CharEdit.AssistFilterTabIndex);
-        });
+        }, Propose);
+
+        void Propose(UIPopup_Formation_CharEdit popup)
+        {
+            if (isProposed)
+                popup.OnClickAutoTeamSetting();
+        }
     }
 
     public void OpenCharacterDetail(long serverId)

@@ -159,6 +159,7 @@ public sealed partial class UIEchelonInfo : Behaviour
         IsFixedEchelon = isFixed;
         EchelonEntityId = entityId;
         SetFixedEchelonInputActive(!isFixed);
+        Utility.SetActive(AutoTeamButton, false);
         ShowNumber(entityId);
     }
 

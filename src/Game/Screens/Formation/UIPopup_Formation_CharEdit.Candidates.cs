@@ -218,7 +218,7 @@ public partial class UIPopup_Formation_CharEdit
         View is UIEchelonInfo { FromUI: UIFormation.From.EventContent or UIFormation.From.EventSubStage } view
         && DataManager.Need<EventContentData>().TryGetStageInfo(view.StageId, out var stage) ? stage : null;
 
-    protected virtual void OnClickAutoTeamSetting()
+    public virtual void OnClickAutoTeamSetting()
     {
         if (autoMainCharacters.Count + autoSupportCharacters.Count == 0)
         {

@@ -25,20 +25,14 @@ public sealed partial class UIPopup_Formation_Preset
             UIFormation.Toast("FormationPreset_Ready_Character");
             return;
         }
-        var preset = PresetOf(Team, place);
+        var preset = CopyTo(place, FormationPresetSaveData.CreateDB(Team));
         UIManager.Instance.OpenAsync<UIPopup_Formation_Notice>(notice => notice.InitializeImport(preset, () => SavePreset(preset)));
     }
 
-    private static EchelonPresetDB PresetOf(EchelonObject team, EchelonPresetDB place)
-    {
-        long[] main = [.. team.MainServerId.Select(IdOf)], support = [.. team.SupportServerId.Select(IdOf)];
-        return new EchelonPresetDB(place.GroupIndex, place.Index, main, support, IdOf(team.LeaderServerId),
-            team.MulliganUniqueIds)
+    private static EchelonPresetDB CopyTo(EchelonPresetDB place, EchelonPresetDB source) =>
+        new(place.GroupIndex, place.Index, source.StrikerUniqueIds, source.SpecialUniqueIds, source.LeaderUniqueId,
+            source.MulliganUniqueIds)
         { Label = place.Label };
-
-        static long IdOf(long serverId) =>
-            (Account.CharacterInventory.Find(serverId) ?? Account.ClanAssistInventory.FindAssist(serverId))?.UniqueId ?? 0;
-    }
 
     public void Edit(EchelonPresetDB preset) =>
         UIManager.Instance.OpenAsync<UIPopup_Formation_CharEdit>(popup => popup.InitializeFromPreset(preset.Clone(), SavePreset));
@@ -47,9 +41,7 @@ public sealed partial class UIPopup_Formation_Preset
     {
         if (copySource is not EchelonPresetDB source)
             return;
-        var copy = new EchelonPresetDB(place.GroupIndex, place.Index, source.StrikerUniqueIds, source.SpecialUniqueIds,
-            source.LeaderUniqueId, source.MulliganUniqueIds)
-        { Label = place.Label };
+        var copy = CopyTo(place, source);
         if (isFilled)
             UIManager.Instance.OpenAsync<UIPopup_Formation_Notice>(notice => notice.InitializeOverwrite(place, copy, Confirm));
         else

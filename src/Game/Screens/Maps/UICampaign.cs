@@ -147,7 +147,7 @@ public sealed partial class UICampaign : UIBase
     {
         var constants = ConstData.StrategyData;
         stage.SetLens(constants.CameraZoomMin, constants.CameraZoomMax, constants.CameraZoomDefault);
-        Vector3[] tiles = [.. Map.HexaTileVisualList.Select(static tile => tile.Transform.Position)];
+        Vector3[] tiles = [.. stage.AsSeen([.. Map.HexaTileVisualList.Select(static tile => tile.Transform.Position)])];
         if (!Map.Data.IsBig && tiles.Length > 0)
         {
             // A small map is seen whole, from the heads of its last row down, however wide the window is.

@@ -124,7 +124,8 @@ public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
             return;
         }
         opened.ShowOpenedBy(ended.StageId, ended.OldLevel, ended.NewLevel);
-        ZorvAccount.Instance.OpenCondition.ShowOpenConditionShortcutPopup(ended.StageId, null, next);
+        TellNews(ended.StageId, () =>
+            ZorvAccount.Instance.OpenCondition.ShowOpenConditionShortcutPopup(ended.StageId, null, next));
     }
 
     private void ShowCampaignExtraStageOpenedPopup()

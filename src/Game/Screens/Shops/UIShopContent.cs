@@ -16,6 +16,10 @@ public sealed partial class UIShopContent : Behaviour
     [Bind(Optional = true)] public SceneObject? filterOn;
     [Bind(Optional = true)] public SceneObject? filterOff;
     [Bind(Optional = true)] public SceneObject? bottomBarRoot;
+
+    /// <summary>Where the list ends when nothing stands below it: on a whole screen, at the window's edge.</summary>
+    public float EdgeWithoutBar;
+
     [Bind(Optional = true)] public UIShopContent_RefreshBar? refreshBar;
     [Bind(Optional = true)] public UIShopContent_BuyAllBar? buyAllBar;
     [Bind] public UIShopListElementGroupScrollViewController scrollViewController = null!;
@@ -70,7 +74,7 @@ public sealed partial class UIShopContent : Behaviour
         var hasTime = refreshBar != null && refreshBar.SetData(shopInfo);
         // Without the bar the list goes on to the lower edge.
         var list = scrollViewController.GetComponent<Panel>()!;
-        list.Edges = list.Edges with { Bottom = hasTime ? barRoom : 0 };
+        list.Edges = list.Edges with { Bottom = hasTime ? barRoom : EdgeWithoutBar };
         if (bottomBarRoot != null)
             bottomBarRoot.Transform.LocalScale = bottomBarRoot.Transform.LocalScale with { Y = hasTime ? 1 : 0 };
     }

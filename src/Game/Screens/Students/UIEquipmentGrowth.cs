@@ -191,8 +191,9 @@ public sealed class UIEquipmentGrowthSlot : Behaviour
             .TryGetBaseTierEquipmentFromCategory(charObj.GetEquipmentItemCategory(slotIndex), out var first))
             Card.SetUI(first.Id, 0, RewardTag.Default);
         Card.SetEquipmentMountingSlot(charObj, slotIndex);
-        // The tab around it is touched, not the card.
+        // The tab around it is touched, not the card. An empty slot has nothing to grow: pieces are put on at the student's page.
         Card.EnableInteraction(false);
+        Utility.SetActive(Card.plus, false);
         if (Dot != null)
             Dot.SetActive(RedDotService.IsEquipmentRedDotOn(equipAsset));
     }

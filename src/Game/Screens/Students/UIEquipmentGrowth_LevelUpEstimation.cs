@@ -9,6 +9,9 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
     [Bind] public UIEquipmentInfo EquipmentInfo = null!;
     [Bind] public Label LevelEstimatedText = null!, CostText = null!;
     [Bind(Optional = true)] public Label? ExpText, NotEnoughLabel;
+
+    /// <summary>What the purse keeps, or why nothing can be chosen.</summary>
+    [Bind] public Label PurseText = null!;
     [Bind] public Slider LevelGaugeEstimated = null!;
     [Bind(Optional = true)] public SceneObject? NoIngredientToConsume, DisableAutoSelectButton, LevelUpDisableButton;
     [Bind] public HeroStatTypeValueDisplay[] LevelStat_Estimateds = [];
@@ -23,6 +26,9 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
     private EquipmentObject? equipToGrow;
     private int levelChanged, slotIndex;
     private long cost;
+
+    /// <summary>The text that stands while nothing is chosen.</summary>
+    private string unchosen = "";
 
     public EquipmentObject? AssetObjectToGrow => equipToGrow;
 
@@ -63,6 +69,7 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
         Utility.SetActive(AutoSelectButton, canSelect);
         if (DisableAutoSelectButton != null)
             DisableAutoSelectButton.SetActive(!canSelect);
+        unchosen = canSelect ? "UI_Growth_Choose" : stones.Count > 0 ? "UI_Growth_NoGold" : "UI_Growth_NoMaterial";
         SetUI();
     }
 
@@ -127,6 +134,8 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
         var isEnough = Gold >= cost;
         if (NotEnoughLabel != null)
             NotEnoughLabel.Text = piece.CanLevelUp() ? UIService.GetNotEnoughMessage(isEnough) : "";
+        PurseText.Text = fed == 0 ? ScreenLooks.Localize(unchosen) : isEnough ? ScreenLooks.Localize("UI_Growth_GoldLeft", $"{Gold - cost:N0}")
+            : "";
         var canGrow = piece.CanLevelUp() && fed > 0 && isEnough;
         Utility.SetActive(LevelUpButton, canGrow);
         if (LevelUpDisableButton != null)

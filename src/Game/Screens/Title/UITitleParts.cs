@@ -33,6 +33,8 @@ public sealed class UITitleAgreementPopup : Behaviour
     [Bind] public Label privacyPolicyContentLabel = null!;
     [Bind] public ZorvToggle userAgreementContentAcceptCheckBox = null!;
     [Bind] public ZorvToggle privacyPolicyContentAcceptCheckBox = null!;
+    [Bind] public SceneObject userAgreementSign = null!;
+    [Bind] public SceneObject privacyPolicySign = null!;
     [Bind] public ZorvButton confirmButton = null!;
     [Bind] public ZorvButton cancelButton = null!;
 
@@ -54,8 +56,13 @@ public sealed class UITitleAgreementPopup : Behaviour
 
     private bool IsAccepted => userAgreementContentAcceptCheckBox.Value && privacyPolicyContentAcceptCheckBox.Value;
 
-    /// <summary>The button can be pressed once both texts are accepted.</summary>
-    private void RefreshConfirmButton() => confirmButton.isColliderEnabled = IsAccepted;
+    /// <summary>The button can be pressed once both texts are accepted. What is still to accept is marked: the grey button says nothing.</summary>
+    private void RefreshConfirmButton()
+    {
+        userAgreementSign.SetActive(!userAgreementContentAcceptCheckBox.Value);
+        privacyPolicySign.SetActive(!privacyPolicyContentAcceptCheckBox.Value);
+        confirmButton.isColliderEnabled = IsAccepted;
+    }
 
     public void SetAgreementContent(string user, string privacy) =>
         (userAgreementContentLabel.Text, privacyPolicyContentLabel.Text) = (user, privacy);

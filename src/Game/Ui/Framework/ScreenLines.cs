@@ -44,7 +44,7 @@ public static class ScreenLines
     /// <summary>
     /// A screen with a cover behind it, a frame, a title and a button that closes it. Its lines stand within the frame.
     /// With `blur` the scene behind it is blurred; with `closes-outside` a touch beside the frame closes it, too:
-    /// so do all that tell something and ask nothing.
+    /// so do all that tell something and ask nothing. Where there is no such button, `closes-outside` names the one that is pressed.
     /// `title-name`, `close-name` and `cover-name` give those parts the names of the class's fields.
     /// </summary>
     private static SceneObject MakePopup(TemplateBuilder builder, TemplateLine line, SceneObject parent)
@@ -74,6 +74,9 @@ public static class ScreenLines
         var outside = line.Has("closes-outside") ? cover.AddComponent<PopupClose>() : null;
         // The frame covers its middle.
         ground.IsScenery = outside != null;
+        if (line.Get("closes-outside") is { Length: > 0 } answer)
+            builder.Later(_ => outside!.buttonX = builder.FindNode(root, answer)?.GetComponent<ZorvButton>()
+                ?? throw line.Fault($"there is no button '{answer}'."));
         var frame = Child<Sprite>(MakeRoom(root, size.Y + PopupAir), "frame", 0);
         frame.SpriteName = look?.Get("frame") ?? "";
         frame.IsPlaced = true;

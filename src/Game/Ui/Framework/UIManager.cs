@@ -38,6 +38,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     private readonly Dictionary<string, int> closings = [];
     private bool isAndroidBackable = true;
     private int fades;
+    private UIWaiting? waiting;
 
     /// <summary>Shown last, and still to end its opening animation.</summary>
     private UIBase? opening;
@@ -588,6 +589,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     {
         var own = ++fades;
         isAndroidBackable = false;
+        if (!isFadeIn)
+            PrepareWaiting();
         FadeInOutTween.SceneObject.SetActive(true);
         FadeInOutTween.Play(isFadeIn);
         FadeInOutTween.ResetToBeginning();
@@ -608,6 +611,14 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         {
             isAndroidBackable = true;
         }
+    }
+
+    /// <summary>None before the first loading picture has come.</summary>
+    private UIWaiting? PrepareWaiting()
+    {
+        if (waiting == null && UILoading.Image != null && ResourceService.Load<Template>(UIWaiting.Address) is Template template)
+            waiting = template.Create(FadeInOutTween.Transform).GetComponent<UIWaiting>();
+        return waiting;
     }
 
     public void FadeInImmediately()
@@ -636,6 +647,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         var isOpen = false;
         try
         {
+            PrepareWaiting()?.ShowNow();
             FadeInOutTween.SceneObject.SetActive(true);
             FadeInOutTween.PlayReverse();
             FadeInOutTween.ResetToBeginning();

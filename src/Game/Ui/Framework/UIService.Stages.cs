@@ -38,6 +38,7 @@ public static partial class UIService
         var isAchieved = historyDB?.Star2Flag == true;
         display.SetData(Format("CAMPAIGN_STARCONDITION_ENEMY",
             saveData == null || isAchieved ? target : $"{saveData.TacticRankSCount}/{target}"), isAchieved);
+        display.ShowReached(!isAchieved && saveData?.TacticRankSCount >= target);
     }
 
     public static void SetStageStarTurn(ContentType contentType, long stageId, CampaignMissionDisplay display,

@@ -8,7 +8,7 @@ namespace Zorv.Ui;
 /// </summary>
 public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
 {
-    private const float DELAY = 2;
+    private const float DELAY = 2, LookBeforeNews = 4;
 
     /// <summary>Of the results, for screens that open one alone.</summary>
     private static readonly string[] OwnButtons = ["close", "confirmButton"];
@@ -163,6 +163,27 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
     {
         var end = Time.UnscaledNow + seconds;
         return new WaitUntil(() => InputWrapper.GetTouchDown() || Time.UnscaledNow >= end);
+    }
+
+    /// <summary>What the stage has opened is told over the rewards, and may lead away from them: the player sees them first.</summary>
+    protected void TellNews(long stageId, Action tell)
+    {
+        if (OpenConditionListObject.NewsOf(stageId) == null)
+        {
+            tell();
+            return;
+        }
+        Show(skipButton, false);
+        var waiting = StartRoutine(CoTellNews(tell));
+        openPopupRoutine = waiting is { IsDone: false } ? waiting : null;
+    }
+
+    private IEnumerator CoTellNews(Action tell)
+    {
+        yield return Look(LookBeforeNews);
+        openPopupRoutine = null;
+        if (!IsLeaving)
+            tell();
     }
 
     protected abstract void OnClickShowResult();

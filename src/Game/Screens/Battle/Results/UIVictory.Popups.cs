@@ -109,7 +109,8 @@ public sealed partial class UIVictory
         if (rewardParcels.ContainsKey(RewardTag.FirstClear) && BattleType == BattleTypes.Adventure && StageInfo is CampaignStageInfo stage)
         {
             opened.ShowNew(OpenConditionListObject.NewsOf(stage.UniqueId));
-            ZorvAccount.Instance.OpenCondition.ShowOpenConditionShortcutPopup(stage.UniqueId, null, ActivateBackButtons);
+            TellNews(stage.UniqueId, () =>
+                ZorvAccount.Instance.OpenCondition.ShowOpenConditionShortcutPopup(stage.UniqueId, null, ActivateBackButtons));
             return;
         }
         opened.ShowNew(null);

@@ -93,7 +93,8 @@ public sealed class UIEventLobbyContentController_Conquest_822 : UIEventLobbyCon
         stepNameLabel.Text = Data.TryGetConquestMapExcel(seasonInfo.EventContentId, StageDifficulty.Normal, step, out var map)
             ? ScreenLooks.Localize(map.StepNameLocalize) : "";
         // Where all land is the player's, so is the boss's.
-        waiting.Text = IsOpen(step) ? ScreenLooks.Localize("UI_CONQUESTEROSION_AREA_DETAIL_IDLE_TEXT")
+        waiting.Text = IsOpen(step)
+            ? ScreenLooks.Localize(share < 1 ? "UI_Event_Conquest_Goal" : "UI_CONQUESTEROSION_AREA_DETAIL_IDLE_TEXT")
             : ConquestStepLock.WayInto(seasonInfo, step, map, LocalizeStep,
                 Find(step - 1) is ConquestStepSummary before && before.ConqueredTileCount == before.AllTileCount);
         ShowState(StateOf(step), summary);

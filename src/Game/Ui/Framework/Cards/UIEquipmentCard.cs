@@ -32,6 +32,9 @@ public sealed class UIEquipmentCard : UIAssetCard<EquipmentObject>
     [Bind(Optional = true)] public Label? LevelText, TierText, CountText, SlotOpenLevelText;
     [Bind(Optional = true)] public SceneObject? LockItemObject, NonMountItemObject, CardTier;
 
+    /// <summary>Invites to put something on.</summary>
+    [Bind(Optional = true)] public SceneObject? plus;
+
     /// <summary>Blinks where something could be worn.</summary>
     [Bind(Optional = true)] public TweenAlpha? Dim;
     [Bind(Optional = true)] public Sprite? Bg;

@@ -191,7 +191,8 @@ internal sealed partial class RaidDesk(ServerCall call, ContentType content)
             {
                 AccountId = player.Account,
                 RepresentCharacterUniqueId = player.Student,
-                Level = player.Level,
+                // The record stands since the day of the points; the player has grown since.
+                Level = player.Account == call.Account ? call.Ledger.Account.Level : player.Level,
                 Nickname = player.Name,
                 Tier = ranking.TierOf(place),
                 Rank = place,
