@@ -170,9 +170,10 @@ internal sealed class Player(Device device, Trouble trouble)
                 Do(new Step("back", "", "", ""));
                 BeginWait();
             }
-            else if (HasWaited(3, 0.05f) && told.Contains(steps[at]) && at + 1 < steps.Count && steps[at + 1].Verb == "back")
+            else if (HasWaited(3, 0.05f) && (told.Contains(steps[at]) || steps[at].Verb == "see" && trouble.IsMeantBy(steps[at].Screen))
+                && at + 1 < steps.Count && steps[at + 1].Verb == "back")
             {
-                // A note that comes once was read before the session ended.
+                // A note that comes once was read before the session ended, or was the thing that broke.
                 at += 2;
                 BeginWait();
             }
@@ -201,9 +202,13 @@ internal sealed class Player(Device device, Trouble trouble)
         return null;
     }
 
-    /// <summary>A map lies open below its popups all the time: to see it there is no sign that the player has come back to it.</summary>
+    /// <summary>
+    /// A map lies open below its popups all the time: to see it there is no sign that the player has come back to it. Over the lobby may lie
+    /// what opens there by itself, but no question.
+    /// </summary>
     private static bool IsOnTop(string screen) =>
-        UIManager.Instance.OpenUIList.LastOrDefault(static open => !open.IsFloating && open.SceneObject.ActiveInHierarchy)?.Name == screen;
+        UIManager.Instance.OpenUIList.LastOrDefault(static open => !open.IsFloating && open.SceneObject.ActiveInHierarchy) is UIBase top
+        && (top.Name == screen || screen == nameof(UILobby) && top is not UIPopup_System);
 
     /// <summary>The server did what its lost answer told of, so that the road's last deeds may have nothing left to do.</summary>
     private bool ComesHome()

@@ -70,6 +70,14 @@ public sealed partial class MGSManager
         yield return UIManager.Instance.CoFadeInOrOut(true, null);
         while (hud.Value is { IsAnimationEnd: false } && hud.Value != null)
             yield return null;
+        StartRoutine(CoBegin());
+    }
+
+    /// <summary>A part that couldn't be loaded was told of: the run waits until that is read.</summary>
+    private IEnumerator CoBegin()
+    {
+        while (UIManager.Instance.IsOpened<UIPopup_System>())
+            yield return null;
         Ended += Report;
         Begin();
         if (guard is { IsAway: true })

@@ -9,6 +9,9 @@ public sealed class UIPopup_ArenaEntry : UIBase
     [Bind] public ZorvButton enterButton = null!;
     [Bind] public UIAdmissionDisplay admissionDisplay = null!;
 
+    /// <summary>Without the server's list nothing can be said about the player's defence.</summary>
+    private bool hasTeams;
+
     private static ZorvAccount Account => ZorvAccount.Instance;
 
     private static ArenaObject Arena => Account.ArenaObject;
@@ -35,7 +38,21 @@ public sealed class UIPopup_ArenaEntry : UIBase
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
-        yield return NetworkTaskManager.Request(new EchelonListNetworkTask());
+        yield return CoAskForTeams();
+    }
+
+    private IEnumerator CoAskForTeams()
+    {
+        var call = NetworkTaskManager.Send<EchelonListNetworkTask>();
+        yield return call;
+        hasTeams = call.IsAnswered;
+    }
+
+    private IEnumerator CoAskAgain()
+    {
+        yield return CoAskForTeams();
+        if (hasTeams)
+            OnClickEnter();
     }
 
     public override void OnOpened(bool isBack)
@@ -51,6 +68,11 @@ public sealed class UIPopup_ArenaEntry : UIBase
     {
         if (!Arena.IsDefensible())
         {
+            if (!hasTeams)
+            {
+                StartRoutine(CoAskAgain());
+                return;
+            }
             UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("ArenaNeedFormationSetting", null));
             return;
         }

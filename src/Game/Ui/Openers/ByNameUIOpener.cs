@@ -5,16 +5,19 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
 {
     public string UIName { get; } = uiName;
 
+    private static bool HasSession => ZorvAccount.Instance.AccountInfo.SessionKey != null;
+
     public override void OpenUI()
     {
+        var hadSession = HasSession;
         switch (UIName)
         {
             // These show what the account has when the server can't be asked.
             case nameof(UIAcademyLobby):
-                NetworkTaskManager.Send<AcademyGetInfoNetworkTask>(done: _ => Open());
+                NetworkTaskManager.Send<AcademyGetInfoNetworkTask>(done: _ => OpenAnyway());
                 break;
             case nameof(UICafe):
-                NetworkTaskManager.Send(new CafeGetInfoNetworkTask(), _ => Open());
+                NetworkTaskManager.Send(new CafeGetInfoNetworkTask(), _ => OpenAnyway());
                 break;
             case nameof(UIArena):
                 UIWork.OnClickArena();
@@ -47,6 +50,13 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
             default:
                 Open();
                 break;
+        }
+
+        // A logout ends the call, too: the screen would then come over the title.
+        void OpenAnyway()
+        {
+            if (HasSession == hadSession)
+                Open();
         }
     }
 
