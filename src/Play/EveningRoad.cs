@@ -1,3 +1,4 @@
+using Zorv.App;
 using Zorv.Engine.Desktop;
 using Zorv.Screens;
 using Zorv.Ui;
@@ -50,7 +51,9 @@ internal sealed class EveningRoad(Window window, string folder) : SilentWalk(win
         Press(stages.GetComponentsInChildren<StageSelectListItem>().Select(static item => item.EnterButton)
             .Last(static button => button is { SceneObject.ActiveInHierarchy: true }));
         Press(See<UIPopup_StageInfo_New>("stage").okButton);
-        Press(See<UIFormation>("formation").ActionButton);
+        var formation = See<UIFormation>("formation");
+        LearnToEdit(formation);
+        Press(formation.ActionButton);
         Until("the battle", Stands<UIBattle>);
         Run(6);
         Keep("battle");
@@ -62,5 +65,20 @@ internal sealed class EveningRoad(Window window, string folder) : SilentWalk(win
         Press(victory.confirmButton);
         Until("the list of stages", static () => Stands<UIStageSelect>() && !Screens.IsOpened<UILoading>());
         Screens.ToLobby(null);
+    }
+    /// <summary>Once, the guide leads her into the editor.</summary>
+    private void LearnToEdit(UIFormation formation)
+    {
+        if (TaskManager.Instance.GetTask<TutorialTask>() is not { IsTutorialState: true })
+            return;
+        Until("the guide's last word", () =>
+        {
+            formation.GetComponentInChildren<UITutorialCharacterDialog>()?.OnClick();
+            Run(0.2f);
+            return formation.GetComponentInChildren<UITutorialButton>() != null;
+        });
+        formation.GetComponentInChildren<UITutorialButton>()!.OnClick();
+        Press(See<UIPopup_Formation_CharEdit>("editor").OkButton);
+        Until("the formation", static () => Stands<UIFormation>() && !Screens.IsOpened<UIPopup_Formation_CharEdit>());
     }
 }

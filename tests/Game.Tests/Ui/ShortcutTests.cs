@@ -47,13 +47,14 @@ public sealed class ShortcutTests(SampleWorld sample) : SampleScreenTest(sample)
     [Fact]
     public void A_stage_that_is_played_once_has_nothing_for_a_second_visit()
     {
+        var (campaign, events) = (DataManager.Need<CampaignData>(), DataManager.Need<EventContentData>());
         CampaignStageInfo[] once =
         [
-            .. DataManager.GetTable<CampaignStageExcelTable>().Rows().Select(static row => DataManager.Need<CampaignData>().GetStageInfo(row.Id)!),
-            .. DataManager.GetTable<EventContentStageExcelTable>().Rows()
-                .Select(static row => DataManager.Need<EventContentData>().TryGetStageInfo(row.Id, out var stage) ? stage : null!),
+            .. DataManager.GetTable<CampaignStageExcelTable>().Rows().Select(row => campaign.GetStageInfo(row.Id))
+                .Concat(DataManager.GetTable<EventContentStageExcelTable>().Rows()
+                    .Select(row => events.TryGetStageInfo(row.Id, out var stage) ? stage : null))
+                .OfType<CampaignStageInfo>().Where(static stage => !StageService.IsReplayable(stage)),
         ];
-        once = [.. once.Where(static stage => !StageService.IsReplayable(stage))];
         Assert.NotEmpty(once);
         Assert.All(once, static stage => Assert.All(stage.StageReward ?? [], reward =>
             Assert.True(reward.Tag == RewardTag.FirstClear, $"{stage.UniqueId}: {reward.Parcel}")));

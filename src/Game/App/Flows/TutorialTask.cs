@@ -133,8 +133,9 @@ public sealed partial class TutorialTask : ITask
                 ZorvAccount.Instance.ScenarioHistory.ClearModeIds),
         MemoryLobbies => ZorvAccount.Instance.MemoryLobbyList.Count > 0,
         StudentsByMemories => RedDotService.IsCanGainCharacter([.. ZorvAccount.Instance.CharacterInventory.All]),
-        // Those that have won more have long found it.
-        NewFaces => ZorvAccount.Instance.CampaignInfo.StageHistoryDBs.Count < LessonStages
+        // Those that have won more have long found it. The teams of stories can't be changed.
+        NewFaces => UIManager.Instance.Get<UIFormation>() is { FromUI: UIFormation.From.SubStage or UIFormation.From.Lobby }
+            && ZorvAccount.Instance.CampaignInfo.StageHistoryDBs.Count < LessonStages
             && ZorvAccount.Instance.CharacterInventory.All.Count() > ConstData.CommonData.TutorialCharacterDefaultCount,
         AccountLink => PlatformServiceManager.Instance.CurrentPlatformService is { MissesLink: true },
         MapPlace => CampaignTask.ActivatedTask is { State: CampaignState.BeforeStart, EchelonList.Count: 0 },

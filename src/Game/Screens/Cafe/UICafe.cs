@@ -11,6 +11,9 @@ public sealed partial class UICafe : UIBase, IScreenshotScreen
     /// <summary>Metres from which the room is heard.</summary>
     private const float EarDistance = 12;
 
+    /// <summary>Share of the picture's height that the buttons at the bottom cover.</summary>
+    private const float AboveButtons = 0.17f;
+
     [Bind] public ZorvButton startPlaceModeButton = null!;
     [Bind] public ZorvButton endPlaceModeButton = null!;
     [Bind] public ZorvButton givePresentButton = null!;
@@ -144,11 +147,19 @@ public sealed partial class UICafe : UIBase, IScreenshotScreen
             return;
         ShowBubbles();
         UIManager.Instance.RecordLogEnterUI(Name);
+        ShowHiddenGuest();
         if (Cafe.ShowVisitors)
             UIManager.Instance.OpenAsync<UICafeVisitorPopup>(popup => popup.SetData(
                 Cafe.GetVisitedCharacters().ConvertAll(static visitor => visitor.UniqueId), TryShowNoSpaceForVisitor));
         else
             TryShowNoSpaceForVisitor();
+    }
+
+    /// <summary>A guest may have come in behind the buttons at the bottom.</summary>
+    private void ShowHiddenGuest()
+    {
+        if (characterLoader!.Characters.MinBy(guest => stage.Camera.WorldToViewport(guest.Transform.Position).Y) is CafeCharacter lowest)
+            stage.Camera.GetComponent<CafeCameraTranslate>()!.Raise(lowest.Transform.Position, AboveButtons);
     }
 
     public override void OnBack()
