@@ -265,7 +265,8 @@ public sealed class UIGachaDirecting : UIBase
         if (GachaSignature == null)
             yield break;
         GachaSignature.SceneObject.SetActive(true);
-        // One press is enough: the last signature writes itself.
+        // One press is enough: the last signature writes itself, and no words ask for it.
+        DirectorList.ElementAtOrDefault((int)type)?.Transform.Find("guide")?.SceneObject.SetActive(!isSkipped);
         if (isSkipped)
             GachaSignature.OnClickSkip();
         else
