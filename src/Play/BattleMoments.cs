@@ -39,6 +39,7 @@ internal static class BattleMoments
         Add("Recall", ["Ren", "Kaya", "Tomo", "Mirae", "Pell"], "", static () => CoRecall());
         Add("TwoCutIns", ["Ren", "Oriel", "Mirae"], "Ren", static () => CoUseTwo());
         Add("HelpersCutIn", ["Ren", "Mirae", "Pell"], "Pell", static () => CoCallHelper());
+        Add("HitAfterCutIn", ["Ren", "Mirae", "Kaya"], "Ren", static () => CoHit());
         Add("SecondPhase", ["Ren", "Saffi", "Kaya", "Mirae"], "", static () => CoWaitForPhase(), "Harbour_Boss", isAuto: true);
         // All that a stage's script can show, each by its command.
         foreach (var command in typeof(GroundCommandVisual).Assembly.GetTypes()
@@ -105,6 +106,22 @@ internal static class BattleMoments
 
     private static IEnumerator CoBeam()
     {
+        yield return TaskManager.Instance.StartRoutine(CoHitOneNear());
+        while (!Scene!.Battle!.Beams.Any(static beam => beam.CurrentPhase == BeamPhase.Keeping))
+            yield return null;
+        isThere = true;
+    }
+
+    /// <summary>Her scene, and what it leads to.</summary>
+    private static IEnumerator CoHit()
+    {
+        ClientSaveDataRepository.Instance.Get<ClientOption>().SkillCutIn = SkillCutIn.Always;
+        yield return TaskManager.Instance.StartRoutine(CoHitOneNear());
+        isThere = true;
+    }
+
+    private static IEnumerator CoHitOneNear()
+    {
         yield return TaskManager.Instance.StartRoutine(CoWaitForCard());
         while (!Scene!.Battle!.EnemyGroup.AliveCharacters.Any(static enemy => enemy.HitPointRate.RawValue > 9000
             && (enemy.Position2D - Card!.OwnerEntity.Position2D).Magnitude < 8))
@@ -112,9 +129,6 @@ internal static class BattleMoments
         var target = Scene!.Battle!.EnemyGroup.AliveCharacters.First(static enemy => enemy.HitPointRate.RawValue > 9000);
         Scene.LogicComponent.Enter(input =>
             input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
-        while (!Scene.Battle.Beams.Any(static beam => beam.CurrentPhase == BeamPhase.Keeping))
-            yield return null;
-        isThere = true;
     }
 
     /// <summary>The team's vehicle drives ahead, with a student on its back.</summary>

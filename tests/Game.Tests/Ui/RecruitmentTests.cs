@@ -49,6 +49,22 @@ public sealed class RecruitmentTests : SampleScreenTest
         Assert.True(World.Until(() => !Manager.IsOpened<UIGachaResult>(), 5), State);
     }
 
+    /// <summary>Only a new one of the highest rarity still stops for a touch.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void One_skip_passes_by_the_whole_draw(bool hasRareOne)
+    {
+        var rare = All.First(static id => DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row)
+            && row.Rarity == Rarity.SSR);
+        Draw(hasRareOne ? [rare] : [], new() { [10003] = hasRareOne ? 9 : 10 }, 10003);
+        Assert.True(World.Until(() => Manager.Get<UIGachaDirecting>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 5),
+            State);
+        Manager.Get<UIGachaDirecting>()!.Tap("SkipButton");
+        Assert.True(World.Until(() => Manager.IsOpened<UIGachaResult>() || Manager.Get<UIRewardConfirm>()?.Current != null, 20), State);
+        Assert.Equal(hasRareOne ? rare : null, Manager.Get<UIRewardConfirm>()?.Current?.Id);
+    }
+
     /// <summary>The student is paid for, whatever the show lacks.</summary>
     [Theory]
     [InlineData("ui/uigachadirecting")]
@@ -94,7 +110,8 @@ public sealed class RecruitmentTests : SampleScreenTest
         Assert.True(World.Until(() => Manager.Get<UIRewardPopup>() is { IsAnimationEnd: true, IsPlaying: false }
             && UIManager.CanInputLayer.CanInput, 5), State);
         Assert.True(World.Until(() => results.Shows("closeButton"), 5), State);
-        results.Tap("closeButton");
+        // Beside the rewards as well as on the button.
+        World.Tap(new(5, 5));
         Assert.True(World.Until(() => !Manager.IsOpened<UIGachaResult>() && !Manager.IsOpened<UIRewardPopup>()
             && UIManager.CanInputLayer.CanInput, 5), State);
         // The next reward has a way on again.

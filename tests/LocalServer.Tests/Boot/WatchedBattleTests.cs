@@ -122,8 +122,10 @@ public sealed class WatchedBattleTests : IDisposable
             Await(static () => Time.Scale == 0);
             var frame = Scene.LogicFrame;
             Await(static () => !SkillTimelinePlayer.IsPlayingAny);
-            Assert.InRange(Scene.LogicFrame, frame, frame + 1);
             Await(() => Time.Scale == speed);
+            // Nothing lies over the fight any more when it goes on: one sees her hit.
+            Assert.InRange(Scene.LogicFrame, frame, frame + 1);
+            Assert.DoesNotContain(Scenes.FindAll<ExSkillTransitionPlayer>(), static curtain => curtain.SceneObject.ActiveInHierarchy);
         }
         Await(static () => UIManager.Instance.Get<UIBattle>()!.Pause());
         Await(static () => UIManager.Instance.IsOpened<UIPause>() && UIManager.CanInputLayer.CanInput);

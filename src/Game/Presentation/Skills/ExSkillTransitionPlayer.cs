@@ -15,6 +15,7 @@ public sealed class ExSkillTransitionPlayer : Behaviour
     private FxKeepScreenSpaceSize? resizer;
     private Texture? renderTexture;
     private Camera? target;
+    private bool isHolding;
 
     /// <summary>So near the camera, its last step already leaves the picture behind it.</summary>
     protected override LateStage LateStage => LateStage.Followers;
@@ -64,6 +65,21 @@ public sealed class ExSkillTransitionPlayer : Behaviour
         Transform.Rotation = target.Transform.Rotation;
     }
 
+    /// <summary>The battle waits below it until it is gone, so that nothing is missed. Before it plays.</summary>
+    public void Hold(float speed)
+    {
+        isHolding = true;
+        TimeScaleService.Pause(this, 0, speed);
+    }
+
+    private void LetGo()
+    {
+        if (!isHolding)
+            return;
+        isHolding = false;
+        TimeScaleService.Resume(this);
+    }
+
     /// <summary>`lastFrameAction` comes in any case.</summary>
     public void Play(float timeScale, Action? lastFrameAction)
     {
@@ -79,6 +95,7 @@ public sealed class ExSkillTransitionPlayer : Behaviour
 
     private void OnStopped()
     {
+        LetGo();
         if (this == null)
             return;
         SceneObject.SetActive(false);
@@ -96,5 +113,9 @@ public sealed class ExSkillTransitionPlayer : Behaviour
         renderTexture = null;
     }
 
-    protected override void OnDestroy() => ReleaseTexture();
+    protected override void OnDestroy()
+    {
+        LetGo();
+        ReleaseTexture();
+    }
 }

@@ -193,6 +193,7 @@ public sealed class SkillTimelinePlayer : Behaviour
         if (hasNext)
             return;
         Transition.Out?.Resize(UIManager.Instance.GameCamera);
+        Transition.Out?.Hold(TimeScaleService.CachedTimeScale);
         Transition.Out?.Play(TimeScaleService.CachedTimeScale, static () =>
         {
             if (!IsPlayingAny)

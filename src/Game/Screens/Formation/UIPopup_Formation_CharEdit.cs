@@ -15,6 +15,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     [Bind] public UICharacterCard[] MainCharacter = [], SupportCharacter = [];
     [Bind] public SceneObject CharacterInfoEmpty = null!;
     [Bind] public UICharacterInfo CharacterInfo = null!;
+    [Bind] public SceneObject fullTeamText = null!;
     [Bind(Optional = true)] public SceneObject? DisableButton, MulliganLockObject, MulliganDisable;
     [Bind] public ZorvButton OkButton = null!;
     [Bind(Optional = true)]
@@ -305,6 +306,8 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     {
         CharacterInfo.SetData(character);
         CharacterInfoEmpty.SetActive(character == null);
+        fullTeamText.SetActive(character != null && !ContainsSlot(character) && CanAddCharacter(character)
+            && Array.TrueForAll(CardsOf(character.SquadType), static card => card.CharacterObject != null));
         for (var i = 0; i < StageTopographyOn.Length; i++)
             StageTopographyOn[i].SetActive(character != null && View is { FromUI: not UIFormation.From.Lobby }
                 && Formation!.StageTopography == (StageTopography)i);

@@ -103,7 +103,7 @@ public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
                 yield return UIService.CoShowRewardConfirm(news);
                 yield return CoShow<UIRewardPopup>(popupType, popup =>
                 {
-                    popup.ActivateContinue(false);
+                    popup.ActivateContinue(false, confirmButton);
                     popup.Initialize(rewardParcels);
                 });
                 break;

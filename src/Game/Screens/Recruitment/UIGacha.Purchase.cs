@@ -5,6 +5,9 @@ namespace Zorv.Screens;
 /// <summary>What a draw costs, whether the player can pay it, and the request for it.</summary>
 public sealed partial class UIGacha
 {
+    /// <summary>Where the last draw's button ends, and how far before it the other one does.</summary>
+    private const float DrawsRight = 70, DrawStep = 656;
+
     [Bind] public UIGachaCost oneGacha = null!, tenGacha = null!, ticketGacha = null!;
     [Bind] public SceneObject freeRemainRoot = null!;
     [Bind] public Label freeRemainLabel = null!;
@@ -39,9 +42,17 @@ public sealed partial class UIGacha
             return;
         }
         var (isOneFree, isTenFree) = SetFreeGachaData(row);
+        PlaceFreeRemain(isOneFree && !isTenFree ? oneGacha : tenGacha);
         oneGacha.Show(row.OneGachaGoodsId, isOneFree ? GachaOffer.Free : GachaOffer.Paid, EndOf(freeRecruitIdUsedOneGacha));
         tenGacha.Show(row.TenGachaGoodsId, !isCompleteTutorial ? GachaOffer.Tutorial : isTenFree ? GachaOffer.Free : GachaOffer.Paid,
             EndOf(freeRecruitIdUsedTenGacha));
+    }
+
+    /// <summary>Above the draw that it pays for.</summary>
+    private void PlaceFreeRemain(UIGachaCost draw)
+    {
+        var badge = freeRemainRoot.GetComponent<Widget>()!;
+        badge.Edges = badge.Edges with { Right = DrawsRight + (draw == tenGacha ? 0 : DrawStep) };
     }
 
     private static DateTime? EndOf(long? freeRecruitId) =>

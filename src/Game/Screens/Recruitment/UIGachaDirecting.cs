@@ -82,7 +82,7 @@ public sealed class UIGachaDirecting : UIBase
 
     private readonly List<SceneObject> onCardList = [];
     private List<long> characterIds = [], newCharacter = [];
-    private bool isSSR, isFakeSSR, hasSSR, signatureFinish, skipDirecting;
+    private bool isSSR, isFakeSSR, hasSSR, signatureFinish, skipDirecting, isSkipped;
     private SceneObject? mGameCamera;
     private Routine? chain, scenes;
 
@@ -220,6 +220,7 @@ public sealed class UIGachaDirecting : UIBase
         base.OnOpened(isBack);
         signatureFinish = false;
         skipDirecting = false;
+        isSkipped = false;
         chain = UIManager.Instance.StartRoutine(CoShowToTheEnd());
         PreLoadSpine();
     }
@@ -264,7 +265,12 @@ public sealed class UIGachaDirecting : UIBase
         if (GachaSignature == null)
             yield break;
         GachaSignature.SceneObject.SetActive(true);
-        UIManager.Instance.OpenAsync<UISkip>(skip => skip.Initialize(GachaSignature.OnClickSkip), refused: GachaSignature.OnClickSkip);
+        // One press is enough: the last signature writes itself, and no words ask for it.
+        DirectorList.ElementAtOrDefault((int)type)?.Transform.Find("guide")?.SceneObject.SetActive(!isSkipped);
+        if (isSkipped)
+            GachaSignature.OnClickSkip();
+        else
+            UIManager.Instance.OpenAsync<UISkip>(skip => skip.Initialize(GachaSignature.OnClickSkip), refused: GachaSignature.OnClickSkip);
         do
             yield return co_OpenAnimation(type);
         while (!signatureFinish);
@@ -320,10 +326,15 @@ public sealed class UIGachaDirecting : UIBase
         if (UIManager.Instance.Get<UIGachaResult>() is UIGachaResult last && UIManager.Instance.IsOpened<UIGachaResult>())
             UIManager.Instance.Close(last);
         // Until the student stands there, nothing may be seen of the screen below.
-        UIRewardConfirm.ShowDrawn([.. characterIds], [.. newCharacter], () => UIManager.Instance.Close(this));
+        UIRewardConfirm.ShowDrawn([.. characterIds], [.. newCharacter], () => UIManager.Instance.Close(this), isSkipped);
     }
 
-    public void OnClickSkip() => skipDirecting = true;
+    /// <summary>Also passes by the students, where their own show can be skipped.</summary>
+    public void OnClickSkip()
+    {
+        skipDirecting = true;
+        isSkipped = true;
+    }
 
     /// <summary>Neither can be left, nor is a signature skipped by accident.</summary>
     public override void OnAndroidBackButton()

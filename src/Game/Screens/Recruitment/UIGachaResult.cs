@@ -132,7 +132,7 @@ public sealed class UIGachaResult : UIBase
         UIManager.Instance.OpenAsync<UIRewardPopup>(popup =>
         {
             popup.Initialize(rewardList);
-            popup.ActivateContinue(false);
+            popup.ActivateContinue(false, closeButton);
             popup.AnotherButton = true;
             popup.SetAndroidBackButtonAction(OnClickCloseButton);
             RewardPhaseButtonRoot.SetActive(false);

@@ -20,6 +20,7 @@ public sealed class UIRewardPopup : UIBase
     [Bind] public SceneObject UIChildList = null!;
 
     private readonly List<RewardRow> totalRewards = [];
+    private PopupClose? outside;
     private Action? onClickContinueAction;
     private Routine? showing;
     private bool isContinuable = true;
@@ -34,15 +35,19 @@ public sealed class UIRewardPopup : UIBase
     protected override void OnCreate()
     {
         base.OnCreate();
+        outside = GetComponentInChildren<PopupClose>(includeInactive: true);
         continueButton.onClick.Add(OnClickContinue);
         skipRewards.onClick.Add(SkipRewards);
     }
 
-    /// <summary>Among the results of a battle it is left by their buttons, and has none of its own.</summary>
-    public void ActivateContinue(bool active)
+    /// <summary>
+    /// Among the results of a battle it is left by their buttons, and has none of its own. A touch beside it then presses `wayOn`.
+    /// </summary>
+    public void ActivateContinue(bool active, ZorvButton? wayOn = null)
     {
         isContinuable = active;
         close.SetActive(active);
+        outside?.buttonX = wayOn != null ? wayOn : close.GetComponent<ZorvButton>();
         ShowContinue(!IsPlaying);
     }
 

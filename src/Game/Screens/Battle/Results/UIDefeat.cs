@@ -168,7 +168,7 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
             case PopupType.Reward:
                 yield return CoShow<UIRewardPopup>(popupType, popup =>
                 {
-                    popup.ActivateContinue(false);
+                    popup.ActivateContinue(false, confirmButton);
                     popup.Initialize(rewardParcels);
                 });
                 break;

@@ -164,7 +164,7 @@ public sealed partial class UIVictory
         }
         yield return CoShow<UIRewardPopup>(PopupType.Reward, popup =>
         {
-            popup.ActivateContinue(false);
+            popup.ActivateContinue(false, confirmButton);
             popup.Initialize(rewardParcels);
         });
         // What a first victory has opened is told when all of them have appeared.

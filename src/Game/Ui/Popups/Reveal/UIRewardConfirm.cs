@@ -67,12 +67,12 @@ public sealed class UIRewardConfirm : UIBase
     }
 
     /// <summary>Where the reveal is missing, the results follow at once.</summary>
-    public static void ShowDrawn(List<long> characters, List<long> newCharacters, Action? onShown = null) =>
+    public static void ShowDrawn(List<long> characters, List<long> newCharacters, Action? onShown = null, bool isSkipped = false) =>
         UIManager.Instance.OpenAsync<UIRewardConfirm>(
             null,
             screen =>
             {
-                screen.CharacterGachaRewardInit(characters, newCharacters);
+                screen.CharacterGachaRewardInit(characters, newCharacters, isSkipped);
                 onShown?.Invoke();
             },
             refused: () =>
@@ -81,14 +81,17 @@ public sealed class UIRewardConfirm : UIBase
                 onShown?.Invoke();
             });
 
-    /// <summary>The results follow. Of two copies drawn at once only the first is new.</summary>
-    public void CharacterGachaRewardInit(List<long> characters, List<long>? newCharacters)
+    /// <summary>
+    /// The results follow. Of two copies drawn at once only the first is new. `isSkipped`: the player skipped what came before.
+    /// </summary>
+    public void CharacterGachaRewardInit(List<long> characters, List<long>? newCharacters, bool isSkipped = false)
     {
         var arrived = newCharacters?.ToList() ?? [];
         newList = [.. arrived];
         gachaList = characters;
         rewardConfirmDatas = characters.ConvertAll(id => new RewardConfirmData(ParcelType.Character, id, arrived.Remove(id)));
         Utility.SetActive(skipButton, rewardConfirmDatas.Count == 10);
+        allskip = allSkipRecode = isSkipped && rewardConfirmDatas.Count == 10;
         showing = StartRoutine(co_Process(true, null));
     }
 
