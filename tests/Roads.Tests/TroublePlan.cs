@@ -44,16 +44,19 @@ public sealed class TroublePlan
         share.End();
     }
 
-    private static IEnumerable<Outing> Outings()
+    /// <summary>The needs of each road, with the kinds of each.</summary>
+    private static (string Road, (Need Need, string[] Kinds)[] Needs)[] ReadLists() =>
+        [.. Roads.Where(static road => File.Exists(Path.Combine(Folder, road + Suffix))).Select(static road =>
+            (road, File.ReadLines(Path.Combine(Folder, road + Suffix)).Select(static line => line.Split('\t'))
+                .Select(static words => (new Need(Enum.Parse<NeedKind>(words[0]), words[1]), words[2..])).ToArray()))];
+
+    private static IEnumerable<Outing> Outings((string Road, (Need Need, string[] Kinds)[] Needs)[] lists)
     {
         var known = new HashSet<string>();
-        foreach (var road in Roads.Where(static road => File.Exists(Path.Combine(Folder, road + Suffix))))
+        foreach (var (road, all) in lists)
         {
-            var needs = new List<Need>();
-            foreach (var words in File.ReadLines(Path.Combine(Folder, road + Suffix)).Select(static line => line.Split('\t')))
-                // Not `Any`: all of its kinds are known afterwards.
-                if (words.Skip(2).Count(known.Add) > 0)
-                    needs.Add(new(Enum.Parse<NeedKind>(words[0]), words[1]));
+            // Not `Any`: all of its kinds are known afterwards.
+            var needs = all.Where(item => item.Kinds.Count(known.Add) > 0).Select(static item => item.Need).ToArray();
             foreach (var same in needs.SelectMany(static need => need.Harms.Select(harm => (need, harm))).GroupBy(static item => item.harm))
                 foreach (var some in same.Select(static item => item.need).GroupBy(static need => need.Kind is NeedKind.Asset or NeedKind.Clip))
                     foreach (var few in some.Chunk(some.Key ? MostAtOnce : 1))
@@ -64,9 +67,11 @@ public sealed class TroublePlan
     internal static void Walk()
     {
         var share = new TroubleShare();
-        foreach (var (number, outing) in Outings().Index())
+        var lists = ReadLists();
+        var sorts = lists.SelectMany(static list => list.Needs).Select(static item => item.Need).Distinct().ToLookup(static need => need.Sort);
+        foreach (var (number, outing) in Outings(lists).Index())
             if (IsMine(number))
-                Walk(share, outing);
+                Walk(share, outing, sorts);
         share.End();
     }
 
@@ -84,23 +89,32 @@ public sealed class TroublePlan
         }
     }
 
-    private static void Walk(TroubleShare share, Outing outing)
+    private static void Walk(TroubleShare share, Outing outing, ILookup<string, Need> sorts)
     {
         var road = Road.Load(outing.Road);
+        var isByChance = false;
         for (var left = outing.Needs; left.Length > 0;)
         {
             var watch = Stopwatch.StartNew();
             var trouble = new Trouble(outing.Harm, left);
             var fault = TroubleWalk.FaultOf(road, trouble);
             var struck = trouble.Struck;
+            if (struck.Count == 0 && fault == null && !isByChance
+                && left.SelectMany(need => sorts[need.Sort]).Distinct().ToArray() is var others && others.Length > left.Length)
+            {
+                // Where a road picks a picture by chance, it is another one of the folder this time.
+                isByChance = true;
+                left = others;
+                continue;
+            }
             if (fault != null && struck.Count > 1)
                 foreach (var need in struck)
-                    Walk(share, outing with { Needs = [need] });
+                    Walk(share, outing with { Needs = [need] }, sorts);
             else
-                share.Tell($"{road.Name} {(struck.Count == 0 ? "didn't ask again for " : "")}{string.Join(", ", struck.Count == 0 ? left : struck)}: "
+                share.Tell($"{road.Name} {(struck.Count == 0 ? "didn't ask again for " : "")}{string.Join(", ", struck.Count == 0 ? outing.Needs : struck)}: "
                     + $"{outing.Harm} ({watch.Elapsed.TotalSeconds:0.0} s)", fault);
-            // A screen that never came has kept the player from the others; what a road asks for by chance may not come again.
-            left = struck.Count == 0 ? [] : [.. left.Except(struck)];
+            // A screen that never came has kept the player from the others.
+            left = struck.Count == 0 || isByChance ? [] : [.. left.Except(struck)];
         }
     }
 }

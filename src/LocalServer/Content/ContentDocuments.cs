@@ -59,8 +59,8 @@ public sealed class ContentDocuments
             .Concat(Enumerable.Range(1, 5).Select(id => Banner(root, 10 + id, id, $"recruit_{id}_{language}", BannerDisplayType.Gacha))),
         GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until,
             FileName = "welcome.png", Url = Pages(root),
-            Message = In(language, "부임 축하 선물이에요! 아래 '만남'에서 학생들을 스무 번 더, 무료로 만나 보세요.\n'공지'에는 축하 쿠폰도 있답니다.",
-                "着任のお祝いです！下の「出会い」で、あと二十回、無料で生徒たちに会えます。\n「お知らせ」にはお祝いクーポンもあります。"),
+            Message = In(language, "새로 오신 선생님께 무료 만남 스무 번을 드려요! 아래 '만남'에서 쓸 수 있어요.\n'공지'에는 축하 쿠폰도 있답니다.",
+                "着任した先生に、無料の出会いを二十回さしあげます！下の「出会い」で使えます。\n「お知らせ」にはお祝いクーポンもあります。"),
             DisplayOrder = 1 } },
         // Written by the game server from what it draws.
         GachaProbabilityDisplay = Enumerable.Range(1, 5)

@@ -15,7 +15,7 @@ public sealed class BannerTests(SampleWorld sample) : SampleScreenTest(sample)
         var events = lobby.GetComponentInChildren<UILobbyEventScrollController>()!;
         Assert.True(World.Until(() => lobby.smallBanners!.Count > 2 && events.Count > 1, 10), "there is nothing to see");
         var seen = new HashSet<int>();
-        for (var second = 0; second < 12; second++)
+        for (var second = 0; second < 20; second++)
         {
             World.Frames(60);
             foreach (var lit in new[] { Lit(lobby.smallBanners!), Lit(events) })

@@ -106,6 +106,8 @@ public sealed class CafeRoomTests : SampleScreenTest
         const long Chair = 11;
         ClosePopups();
         var camera = UIManager.Instance.CurrentCamera!.Transform;
+        // A guest behind the buttons may have moved it.
+        camera.GetComponent<CafeCameraTranslate>()!.SetInitialWorldPos();
         var home = camera.Position;
         camera.Position += new Vector3(0, 9, 0);
         cafe.InputHandler!.TryDeployFurnitureFromInventory(Chair);

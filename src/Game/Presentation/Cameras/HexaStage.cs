@@ -65,12 +65,12 @@ public sealed class HexaStage : Behaviour
     public static float LensFor(float height) => MathF.Atan(height / 2 / CameraAway) * 360 / MathF.PI;
 
     /// <summary>
-    /// Where the ground's places are seen, at the depth of its middle: the rows in front look larger than they are, and stand lower.
+    /// Where places of the ground are seen, as limits are measured: the rows in front look larger than they are, and stand lower.
     /// </summary>
     public IEnumerable<Vector3> AsSeen(IReadOnlyCollection<Vector3> places)
     {
         var middle = places.Count == 0 ? default : (places.Aggregate(Vector3.Min) + places.Aggregate(Vector3.Max)) / 2;
-        return places.Select(place => middle + (place - middle) * (CameraAway / (CameraAway + place.Z - middle.Z)));
+        return places.Select(place => middle + (place - middle) * (CameraAway / (CameraAway + place.Z - Ground.Position.Z)));
     }
 
     /// <summary>The picture keeps to these tiles and the margins, see `HexaCameraTranslate.SetLimits`.</summary>

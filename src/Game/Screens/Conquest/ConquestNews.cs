@@ -8,6 +8,8 @@ namespace Zorv.Screens;
 /// </summary>
 public sealed class ConquestNews(UIConquest screen)
 {
+    private const float LongestCover = 3, SightSeconds = 0.4f;
+
     private readonly ConquestEventDisplayer displayer = new(screen);
 
     /// <summary>Shows that wait for the map to which they belong.</summary>
@@ -93,6 +95,8 @@ public sealed class ConquestNews(UIConquest screen)
         // Before they are played: one that fails isn't tried again at each visit.
         screen.LocalSaveData.AddTileMapEventDBs(once);
         screen.SaveView();
+        if (news.Count > 0)
+            yield return CoWaitForSight();
         yield return displayer.PlayConquestDisplayInfos(news);
         if (screen.Map == null || displayer.NeedToChangeMap)
             yield break;
@@ -101,6 +105,14 @@ public sealed class ConquestNews(UIConquest screen)
         screen.ShowHexaUI(true);
         yield return screen.CoShowLand(screen.MaxOpenedStep);
         screen.SaveView();
+    }
+
+    /// <summary>After a battle the land comes behind the loading screen, and what has changed would be over before it goes.</summary>
+    private static IEnumerator CoWaitForSight()
+    {
+        for (var waited = 0f; waited < LongestCover && UIManager.Instance.IsCovered; waited += Time.UnscaledDelta)
+            yield return null;
+        yield return new WaitSeconds(SightSeconds);
     }
 
     /// <summary>In the order of their numbers, and of several steps that open only the highest.</summary>

@@ -12,7 +12,7 @@ public sealed partial class UICampaign : UIBase
     private const float BackgroundAway = 12;
 
     /// <summary>The stage's goals cover so much of the world left of the map; who stands on a tile reaches so far above it.</summary>
-    private const float GoalsWidth = 2, FigureHeight = 2.2f;
+    private const float GoalsWidth = 4, FigureHeight = 2.2f;
 
     /// <summary>The turns above the map and the team's panel below it take these shares of the picture.</summary>
     private const float HeaderShare = 0.1f, PanelShare = 0.27f;

@@ -613,6 +613,9 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         }
     }
 
+    /// <summary>By the fade between two screens or by the loading screen.</summary>
+    public bool IsCovered => FadeInOutTween.SceneObject.ActiveSelf || IsOpened(nameof(UILoading));
+
     /// <summary>None before the first loading picture has come.</summary>
     private UIWaiting? PrepareWaiting()
     {
