@@ -16,21 +16,10 @@ internal sealed class PrologueRoad(Window window, string folder) : SilentWalk(wi
     {
         var begun = Time.UnscaledNow;
         ReadStory(Stands<UIBattle>);
-        Until("the lesson", static () => Guide<UIBattle>() != null && UIManager.CanInputLayer.CanInput);
-        Run(0.6f);
-        Keep("lesson");
-        Listen<UIBattle>();
-        Keep("card");
-        Touch(Step<UITutorialBattleSkillCard>());
-        Run(0.4f);
-        Keep("aim");
-        Touch(Step<UITutorialBattleCharacterPos>());
-        Run(1);
-        Keep("skill");
+        UseCard(1);
         Win();
         ReadStory(Stands<UIBattle>);
-        Run(6);
-        Keep("fight");
+        UseCard(2);
         Win();
         ReadStory(Stands<UILobby>);
         Console.WriteLine($"Both prologues took {Time.UnscaledNow - begun:0} s, read as fast as lines come.");
@@ -70,6 +59,22 @@ internal sealed class PrologueRoad(Window window, string folder) : SilentWalk(wi
                 top.OnAndroidBackButton();
             return Stands<UILobby>() && !Screens.IsOpened<UIAttendance>();
         });
+    }
+
+    /// <summary>As the guide of each prologue's battle asks for.</summary>
+    private void UseCard(int battle)
+    {
+        Until("the lesson", static () => Guide<UIBattle>() != null && UIManager.CanInputLayer.CanInput);
+        Run(0.6f);
+        Keep($"lesson{battle}");
+        Listen<UIBattle>();
+        Keep($"card{battle}");
+        Touch(Step<UITutorialBattleSkillCard>());
+        Run(0.4f);
+        Keep($"aim{battle}");
+        Touch(Step<UITutorialBattleCharacterPos>());
+        Run(1);
+        Keep($"skill{battle}");
     }
 
     private void Win()

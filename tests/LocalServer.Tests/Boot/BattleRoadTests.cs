@@ -34,13 +34,13 @@ public sealed class BattleRoadTests : PlayerAtHome
         Input.ReportKey(Key.Back);
         Await(static () => !UIManager.Instance.IsOpened<UIPopup_BattleSummary>() && UIManager.CanInputLayer.CanInput);
         victory.Tap("showResultButton");
-        // The first victory opens the missions: it is said once, and she may go there at once. Before, she has seen what she won.
+        // The first victory leads to the main story: it is said once, and she may go there at once. Before, she has seen what she won.
         Await(static () => UIManager.Instance.IsOpened<UIRewardPopup>() && The<UIRewardPopup>() is { IsPlaying: false, ParcelCount: > 0 });
         var seen = Time.UnscaledNow;
         Await(Stands<UIPopup_System>);
         Assert.True(Time.UnscaledNow - seen > 5);
-        Assert.Contains(The<UIPopup_System>().MessageLabels, static label => label.Text.Contains("할 일", StringComparison.Ordinal));
-        Assert.Equal("", victory.Read("opened.lines[0]"));
+        Assert.Contains(The<UIPopup_System>().MessageLabels, static label => label.Text.Contains("메인 스토리", StringComparison.Ordinal));
+        Assert.Contains("할 일", victory.Read("opened.lines[0]"));
         The<UIPopup_System>().CancelButton.Tap();
         Await(() => victory.confirmButton.SceneObject.ActiveInHierarchy);
         Assert.True(UIManager.Instance.IsOpened<UIRewardPopup>() && account.GetCurrentCurrency(CurrencyTypes.Gold) > gold);
