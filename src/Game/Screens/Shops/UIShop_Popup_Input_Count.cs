@@ -13,6 +13,9 @@ public sealed class UIShop_Popup_Input_Count : UIBase
     [Bind(Optional = true)] public SceneObject? interactionFurniture;
     [Bind] public Sprite itemRarityBg = null!;
     [Bind] public Label itemCountLabel = null!, itemNameLabel = null!, itemHasCountLabel = null!;
+
+    /// <summary>What it is good for.</summary>
+    [Bind] public Label itemDescriptionLabel = null!;
     [Bind] public Picture pricePerEachIconTextures = null!;
     [Bind] public Label pricePerEachLabel = null!;
     [Bind] public Picture totalPriceIconTextures = null!;
@@ -107,6 +110,8 @@ public sealed class UIShop_Popup_Input_Count : UIBase
             .GetName(category.IsRefresh ? ParcelType.ShopRefresh : ParcelType.Shop, product.ShopExcelId);
         itemHasCountLabel.Text = rewards.Count == 0 ? ""
             : ScreenLooks.Localize("UI_Shop_Owned", Number(OwnedCount(rewards[0])));
+        itemDescriptionLabel.Text = rewards.Count == 0 || TooltipTargetParcel.TargetCount > 0 ? ""
+            : DataManager.Need<LocalizeEtcData>().GetDescription(rewards[0].Key.Type, rewards[0].Key.Id);
     }
 
     /// <summary>Furniture that stands in the cafe isn't in the bag.</summary>

@@ -69,8 +69,18 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
         Utility.SetActive(AutoSelectButton, canSelect);
         if (DisableAutoSelectButton != null)
             DisableAutoSelectButton.SetActive(!canSelect);
-        unchosen = canSelect ? "UI_Growth_Choose" : stones.Count > 0 ? "UI_Growth_NoGold" : "UI_Growth_NoMaterial";
+        unchosen = WhyNothingIsChosen(canSelect, stones.Count > 0);
         SetUI();
+    }
+
+    /// <summary>The automatic choice takes stones alone; other pieces are for the player to give away.</summary>
+    private string WhyNothingIsChosen(bool canSelect, bool hasStones)
+    {
+        if (canSelect)
+            return "UI_Growth_Choose";
+        if (hasStones)
+            return "UI_Growth_NoGold";
+        return Shown.Any() ? "UI_Growth_NoStone" : "UI_Growth_NoMaterial";
     }
 
     private IEnumerable<UIEquipmentExpExpendables> Shown => ExpendableSlotList.Where(static slot => slot.SceneObject.ActiveSelf);
