@@ -246,6 +246,12 @@ public sealed class BootTests : WholeClient
     private void NameLaterAndDownload(UITitle title)
     {
         Await(() => title.Shows("callNamePopup") && UIManager.CanInputLayer.CanInput);
+        // Without a Japanese keyboard the suggestion is the way on, and comes back.
+        title.Write("callNamePopup.callnameInput", "Minsu");
+        title.Tap("callNamePopup.confirmButton");
+        Await(() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
+        Popup!.Tap("ConfirmButton");
+        Await(() => title.GetComponentInChildren<UITitleCallNamePopup>()!.callnameInput.Value == "センセイ" && UIManager.CanInputLayer.CanInput);
         title.Write("callNamePopup.callnameInput", "");
         title.Tap("callNamePopup.confirmButton");
         Await(() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);

@@ -9,14 +9,20 @@ public sealed class UITitleCallNamePopup : Behaviour
     [Bind] public TextInput callnameInput = null!;
     [Bind] public ZorvButton confirmButton = null!;
 
-    private bool isSuggested = true;
+    private bool isSuggested;
 
     protected override void OnCreate()
     {
         confirmButton.onClick.Add(Confirm);
         callnameInput.OnSubmit.Add(Confirm);
         callnameInput.Limit = (int)ConstData.CommonData.NicknameLength;
+        Suggest();
+    }
+
+    private void Suggest()
+    {
         callnameInput.Value = Suggestion;
+        isSuggested = true;
     }
 
     /// <summary>A touch on the line makes room for a name of the player's own.</summary>
@@ -39,6 +45,11 @@ public sealed class UITitleCallNamePopup : Behaviour
         else if (AccountService.IsValidCallname(name))
             login.SetAccountCallname(name);
         else
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("Popup_Katakana_Only", Write));
+        {
+            // Letters of another keyboard: the suggestion is the way on for players that have no other.
+            var isForeign = name.Any(static letter => letter is < '\u30A0' or > '\u30FF');
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+                popup.InitializeWithKey("Popup_Katakana_Only", isForeign ? Suggest : Write));
+        }
     }
 }
