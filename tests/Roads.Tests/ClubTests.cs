@@ -59,7 +59,7 @@ public sealed class ClubTests
         }
     }
 
-    /// <summary>The chat keeps its last 200 lines, whoever said them, also when the game was closed meanwhile.</summary>
+    /// <summary>The chat keeps its last 200 lines, of all members, also when the game was closed meanwhile.</summary>
     [Fact]
     public void Old_lines_are_read_back_to_the_first_by_flicks()
     {

@@ -251,7 +251,8 @@ public sealed class BootTests : WholeClient
         title.Tap("callNamePopup.confirmButton");
         Await(() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
         Popup!.Tap("ConfirmButton");
-        Await(() => title.GetComponentInChildren<UITitleCallNamePopup>()!.callnameInput.Value == "センセイ" && UIManager.CanInputLayer.CanInput);
+        var input = title.GetComponentInChildren<UITitleCallNamePopup>()!.callnameInput;
+        Await(() => input.Value == "センセイ" && UIManager.CanInputLayer.CanInput);
         title.Write("callNamePopup.callnameInput", "");
         title.Tap("callNamePopup.confirmButton");
         Await(() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);

@@ -609,7 +609,7 @@ public sealed class WatchedBattleTests : IDisposable
         }
     }
 
-    /// <summary>Else nobody would see what a healer does.</summary>
+    /// <summary>Else what a healer does would not be seen.</summary>
     [Fact]
     public void An_icon_breaks_when_its_effect_is_dispelled_and_is_gone_when_it_has_run_out()
     {

@@ -93,7 +93,7 @@ public sealed class HexaTileMapVisual : Behaviour
         }
     }
 
-    /// <summary>Shows the save as it is: who is gone goes, who is new comes, and all stand in their places.</summary>
+    /// <summary>Shows the save as it is: the lost ones go, the new ones come, and all stand in their places.</summary>
     public IEnumerator CoSync(HexaTileMap map, CampaignMainStageSaveDB save, Func<HexaUnit, CharacterExcel?> leaderOf)
     {
         Data = map;

@@ -48,7 +48,7 @@ public sealed partial class UIEchelonInfo
             LoadOverlays();
     }
 
-    /// <summary>None while nobody looks at the whole team.</summary>
+    /// <summary>None while the whole team is out of sight.</summary>
     public EchelonInfoPopup? OpenInfo => overlays != null && overlays.infoPopup.SceneObject.ActiveSelf ? overlays.infoPopup : null;
 
     /// <summary>Few look at them, so they are made at the first touch.</summary>

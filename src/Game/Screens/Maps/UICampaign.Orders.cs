@@ -372,7 +372,7 @@ public sealed partial class UICampaign
         yield return CoBanner(isPlayer ? "UIAni_Campaign_Turn_Player" : "UIAni_Campaign_Turn_Enemy");
     }
 
-    /// <summary>Two stand before each other: the player sees who, before the battlefield comes.</summary>
+    /// <summary>Two stand before each other: the player sees them before the battlefield comes.</summary>
     public IEnumerator CoPlayMeeting()
     {
         using var hold = InputProtecter.Hold(InputLayer.Animation);

@@ -11,7 +11,7 @@ public sealed partial class UICampaign : UIBase
 {
     private const float BackgroundAway = 12;
 
-    /// <summary>The stage's goals cover so much of the world left of the map; who stands on a tile reaches so far above it.</summary>
+    /// <summary>The stage's goals cover so much of the world left of the map; a unit on a tile reaches so far above it.</summary>
     private const float GoalsWidth = 4, FigureHeight = 2.2f;
 
     /// <summary>The turns above the map and the team's panel below it take these shares of the picture.</summary>

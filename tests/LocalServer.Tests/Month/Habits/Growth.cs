@@ -21,7 +21,7 @@ internal sealed class Growth : Habit
                 Player.Do<CharacterTranscendenceNetworkTask>(task => task.TargetCharacterId = one.ServerId);
         if (MonthTests.Team.Exists(static one => one.StarGrade < 5))
             Player.Lack("pieces");
-        // Gold never reaches for all of it: each evening begins with something else, and with whoever knows least.
+        // Gold never reaches for all of it: each evening begins with something else, and with the student that knows least.
         Action<CharacterObject>[] ways = [one => Teach(one.ServerId), one => Equip(one.ServerId), Arm];
         for (var i = 0; i < ways.Length; i++)
             foreach (var member in MonthTests.Team.OrderBy(static one => one.DB.ExSkillLevel + one.DB.PublicSkillLevel
