@@ -65,12 +65,18 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
     [Bind] public ScrollView scrollView = null!;
     [Bind] public UIWeaponExpExpendables expendablePrefab = null!;
     [Bind] public Label costText = null!;
+
+    /// <summary>What the purse keeps, or why nothing can be chosen.</summary>
+    [Bind] public Label purseText = null!;
     [Bind(Optional = true)] public ClipPlayer? effectAnim;
     [Bind(Optional = true)] public List<SceneObject> effectLevelupIcon = [];
 
     private readonly Dictionary<long, long> consumeTable = [];
     private readonly List<UIWeaponExpExpendables> cells = [];
     private bool isLevelUp;
+
+    /// <summary>The text that stands while nothing is chosen.</summary>
+    private string unchosen = "";
 
     public WeaponObject? Weapon { get; private set; }
 
@@ -140,6 +146,7 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
         Utility.SetActive(autoSelectItemBtn, canSelect);
         if (autoSelectItemDisableBtn != null)
             autoSelectItemDisableBtn.SetActive(!canSelect);
+        unchosen = canSelect ? "UI_Growth_Choose" : materials.Count > 0 ? "UI_Growth_NoGold" : "UI_Growth_NoMaterial";
     }
 
     private IEnumerable<UIWeaponExpExpendables> Shown => cells.Where(static cell => cell.SceneObject.ActiveSelf);
@@ -164,10 +171,18 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
         costText.Text = UIService.SetRequierCostApplyTextColor(cost);
         if (notEnoughLabel != null)
             notEnoughLabel.Text = weapon.CanLevelUp() ? UIService.GetNotEnoughMessage(isEnough) : "";
+        purseText.Text = PurseWords(cost, isEnough && weapon.CanLevelUp());
         var canGrow = consumeTable.Count > 0 && isEnough && weapon.CanLevelUp();
         Utility.SetActive(levelUpBtn, canGrow);
         if (levelUpDisableButton != null)
             levelUpDisableButton.SetActive(!canGrow);
+    }
+
+    private string PurseWords(long cost, bool canPay)
+    {
+        if (consumeTable.Count > 0)
+            return canPay ? ScreenLooks.Localize("UI_Growth_GoldLeft", $"{Gold - cost:N0}") : "";
+        return Weapon!.CanLevelUp() ? ScreenLooks.Localize(unchosen) : "";
     }
 
     private void OnClickAutoSelectItem()

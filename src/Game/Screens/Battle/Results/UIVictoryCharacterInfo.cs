@@ -76,7 +76,7 @@ public sealed class UIVictoryCharacterInfo : Behaviour
     private IEnumerator CoUpdate(int newLevel, long newExp)
     {
         var gained = Characters.GetExpDiff(oldLevel, oldExp, newLevel, newExp);
-        expLabel.Text = gained > 0 ? $"+{gained}" : "";
+        expLabel.Text = gained > 0 ? $"+{gained}" : IsHeldBack(newLevel) ? ScreenLooks.Localize("UI_Mark_Max") : "";
         for (var shown = 0f; shown < gained; shown += Time.Delta * gained / Math.Max(0.01f, gaugePlayTime))
         {
             var (level, exp) = (oldLevel, oldExp + (long)shown);
@@ -90,6 +90,9 @@ public sealed class UIVictoryCharacterInfo : Behaviour
         }
         Show(newLevel, newExp);
     }
+
+    /// <summary>She learns no more until the player's own level rises.</summary>
+    private static bool IsHeldBack(int level) => level >= ZorvAccount.Instance.AccountInfo.Level;
 
     private void Show(int level, long exp)
     {
