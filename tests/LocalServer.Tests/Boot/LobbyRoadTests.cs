@@ -31,7 +31,7 @@ public sealed class LobbyRoadTests : PlayerAtHome
                 FirstClearRewardReceive = call.Now
             });
             call.Did(MissionCompleteConditionType.Achieve_ClearCampaignStageCount, 3);
-            call.Did(MissionCompleteConditionType.Reset_CompleteScheduleCount);
+            call.Did(MissionCompleteConditionType.Achieve_CharacterLevelUpCount);
         });
         Assert.Empty(Account.Attendance.AttendanceBookRewards);
         Assert.All(Account.Attendance.AttendanceHistoryDBs, static history => Assert.Equal(1, history.LastAttendedDay));
