@@ -41,6 +41,7 @@ internal sealed class Curtain : Behaviour
     private Label? line, detail;
     private Plain? track, done;
     private double begun = -1;
+    private bool isLeaving;
     private string reason = "";
 
     public static Curtain Open()
@@ -139,8 +140,9 @@ internal sealed class Curtain : Behaviour
 
     protected override void Update()
     {
-        if (UIManager.IsAlive && (UIManager.Instance.IsOpened<UIPatchDownload>() || BattleView.IsSeen)
-            && (panel.Alpha -= Time.UnscaledDelta / FadeSeconds) <= 0)
+        // A quick tap may lead on from there before it has cleared away.
+        isLeaving |= UIManager.IsAlive && (UIManager.Instance.IsOpened<UIPatchDownload>() || BattleView.IsSeen);
+        if (isLeaving && (panel.Alpha -= Time.UnscaledDelta / FadeSeconds) <= 0)
             Destroy(Transform.Parent!.SceneObject);
         ShowShare();
         for (var i = 0; i < bars.Count; i++)

@@ -69,18 +69,8 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
         Utility.SetActive(AutoSelectButton, canSelect);
         if (DisableAutoSelectButton != null)
             DisableAutoSelectButton.SetActive(!canSelect);
-        unchosen = WhyNothingIsChosen(canSelect, stones.Count > 0);
+        unchosen = UIService.GetUnchosenMessage(canSelect, stones.Count > 0, Shown.Any());
         SetUI();
-    }
-
-    /// <summary>The automatic choice takes stones alone; other pieces are for the player to give away.</summary>
-    private string WhyNothingIsChosen(bool canSelect, bool hasStones)
-    {
-        if (canSelect)
-            return "UI_Growth_Choose";
-        if (hasStones)
-            return "UI_Growth_NoGold";
-        return Shown.Any() ? "UI_Growth_NoStone" : "UI_Growth_NoMaterial";
     }
 
     private IEnumerable<UIEquipmentExpExpendables> Shown => ExpendableSlotList.Where(static slot => slot.SceneObject.ActiveSelf);
@@ -144,8 +134,7 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
         var isEnough = Gold >= cost;
         if (NotEnoughLabel != null)
             NotEnoughLabel.Text = piece.CanLevelUp() ? UIService.GetNotEnoughMessage(isEnough) : "";
-        PurseText.Text = fed == 0 ? ScreenLooks.Localize(unchosen) : isEnough ? ScreenLooks.Localize("UI_Growth_GoldLeft", $"{Gold - cost:N0}")
-            : "";
+        PurseText.Text = piece.CanLevelUp() ? UIService.GetPurseMessage(fed > 0, cost, unchosen) : "";
         var canGrow = piece.CanLevelUp() && fed > 0 && isEnough;
         Utility.SetActive(LevelUpButton, canGrow);
         if (LevelUpDisableButton != null)

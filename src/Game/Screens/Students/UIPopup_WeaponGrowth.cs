@@ -146,7 +146,7 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
         Utility.SetActive(autoSelectItemBtn, canSelect);
         if (autoSelectItemDisableBtn != null)
             autoSelectItemDisableBtn.SetActive(!canSelect);
-        unchosen = canSelect ? "UI_Growth_Choose" : materials.Count > 0 ? "UI_Growth_NoGold" : "UI_Growth_NoMaterial";
+        unchosen = UIService.GetUnchosenMessage(canSelect, materials.Count > 0, materials.Count > 0);
     }
 
     private IEnumerable<UIWeaponExpExpendables> Shown => cells.Where(static cell => cell.SceneObject.ActiveSelf);
@@ -171,18 +171,11 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
         costText.Text = UIService.SetRequierCostApplyTextColor(cost);
         if (notEnoughLabel != null)
             notEnoughLabel.Text = weapon.CanLevelUp() ? UIService.GetNotEnoughMessage(isEnough) : "";
-        purseText.Text = PurseWords(cost, isEnough && weapon.CanLevelUp());
+        purseText.Text = weapon.CanLevelUp() ? UIService.GetPurseMessage(consumeTable.Count > 0, cost, unchosen) : "";
         var canGrow = consumeTable.Count > 0 && isEnough && weapon.CanLevelUp();
         Utility.SetActive(levelUpBtn, canGrow);
         if (levelUpDisableButton != null)
             levelUpDisableButton.SetActive(!canGrow);
-    }
-
-    private string PurseWords(long cost, bool canPay)
-    {
-        if (consumeTable.Count > 0)
-            return canPay ? ScreenLooks.Localize("UI_Growth_GoldLeft", $"{Gold - cost:N0}") : "";
-        return Weapon!.CanLevelUp() ? ScreenLooks.Localize(unchosen) : "";
     }
 
     private void OnClickAutoSelectItem()

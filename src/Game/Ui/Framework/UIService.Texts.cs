@@ -99,6 +99,25 @@ public static partial class UIService
 
     public static string GetColorTagForStat(bool isSame) => isSame ? "[2C4663]" : "[08A149]";
 
+    /// <summary>Beside a growth's price: what the purse keeps. Before anything is fed, `unchosen` stands there.</summary>
+    public static string GetPurseMessage(bool isFed, long cost, string unchosen)
+    {
+        if (!isFed)
+            return unchosen;
+        var left = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gold) - cost;
+        return left < 0 ? "" : ScreenLooks.Localize("UI_Growth_GoldLeft", $"{left:N0}");
+    }
+
+    /// <summary>Asks for a choice, or tells why the automatic one can't be had. It may take some of the materials alone.</summary>
+    public static string GetUnchosenMessage(bool canSelect, bool hasSelectable, bool hasAny)
+    {
+        if (canSelect)
+            return ScreenLooks.Localize("UI_Growth_Choose");
+        if (hasSelectable)
+            return ScreenLooks.Localize("UI_Growth_NoGold");
+        return ScreenLooks.Localize(hasAny ? "UI_Growth_NoStone" : "UI_Growth_NoMaterial");
+    }
+
     public static string GetNotEnoughMessage(bool isEnoughGold, bool isEnoughItem = true) =>
         !isEnoughGold ? Text("UI_MESSAGE_NOT_ENOUGH_CURRENCY") : isEnoughItem ? "" : Text("UI_MESSAGE_NOT_ENOUGH_MATERIAL");
 

@@ -76,7 +76,7 @@ public sealed class UIVictoryCharacterInfo : Behaviour
     private IEnumerator CoUpdate(int newLevel, long newExp)
     {
         var gained = Characters.GetExpDiff(oldLevel, oldExp, newLevel, newExp);
-        expLabel.Text = gained > 0 ? $"+{gained}" : IsHeldBack(newLevel) ? ScreenLooks.Localize("UI_Mark_Max") : "";
+        expLabel.Text = gained > 0 ? $"+{gained}" : WhyNothing(newLevel);
         for (var shown = 0f; shown < gained; shown += Time.Delta * gained / Math.Max(0.01f, gaugePlayTime))
         {
             var (level, exp) = (oldLevel, oldExp + (long)shown);
@@ -91,8 +91,9 @@ public sealed class UIVictoryCharacterInfo : Behaviour
         Show(newLevel, newExp);
     }
 
-    /// <summary>She learns no more until the player's own level rises.</summary>
-    private static bool IsHeldBack(int level) => level >= ZorvAccount.Instance.AccountInfo.Level;
+    /// <summary>At the player's own level she learns no more. Some battles bring no experience at all.</summary>
+    private static string WhyNothing(int level) =>
+        level >= ZorvAccount.Instance.AccountInfo.Level ? ScreenLooks.Localize("UI_Mark_Max") : "";
 
     private void Show(int level, long exp)
     {
