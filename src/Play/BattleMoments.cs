@@ -7,7 +7,6 @@ using Zorv.Battles;
 using Zorv.ContentBuilder;
 using Zorv.Engine;
 using Zorv.Presentation;
-using Zorv.Rules;
 using Zorv.Screens;
 using Zorv.Ui;
 

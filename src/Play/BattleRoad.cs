@@ -2,7 +2,6 @@ using Zorv.App;
 using Zorv.Data;
 using Zorv.Engine.Desktop;
 using Zorv.Presentation;
-using Zorv.Rules;
 using Zorv.Screens;
 using Zorv.Ui;
 

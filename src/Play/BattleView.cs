@@ -3,7 +3,6 @@ using Zorv.App;
 using Zorv.Assets;
 using Zorv.Battles;
 using Zorv.ContentBuilder;
-using Zorv.Data;
 using Zorv.Engine;
 using Zorv.Engine.Desktop;
 using Zorv.Presentation;

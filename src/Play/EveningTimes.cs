@@ -2,7 +2,6 @@ using System.Diagnostics;
 using System.Numerics;
 using Zorv.App;
 using Zorv.Assets;
-using Zorv.Battles;
 using Zorv.Core;
 using Zorv.Engine;
 using Zorv.Engine.Desktop;

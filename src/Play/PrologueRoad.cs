@@ -1,4 +1,3 @@
-using Zorv.App;
 using Zorv.Engine;
 using Zorv.Engine.Desktop;
 using Zorv.Screens;

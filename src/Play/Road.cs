@@ -1,10 +1,8 @@
 using System.Diagnostics;
 using System.Numerics;
-using Zorv.App;
 using Zorv.Assets;
 using Zorv.Engine;
 using Zorv.Engine.Desktop;
-using Zorv.Rules;
 using Zorv.Screens;
 using Zorv.Ui;
 

@@ -1,6 +1,5 @@
 using Zorv.Engine;
 using Zorv.Engine.Desktop;
-using Zorv.Rules;
 using Zorv.Screens;
 using Zorv.Ui;
 

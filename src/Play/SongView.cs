@@ -1,5 +1,4 @@
 using System.Collections;
-using Zorv.Accounts;
 using Zorv.Assets;
 using Zorv.Data;
 using Zorv.Engine;

@@ -88,8 +88,8 @@ internal static class TemplateTool
         if (element != null)
             return Enumerable.Range(0, 2).SelectMany(i => LinesFor($"{name}[{i}]", element, places, depth));
         // Marks and locks show only sometimes, and of a pair like On and Off one.
-        var hidden = new[] { "Lock", "RedDot", "Reddot", "New", "Off",
-            "Disable" }.Any(word => name.Contains(word, StringComparison.Ordinal)) ? " hidden" : "";
+        string[] rare = ["Lock", "RedDot", "Reddot", "New", "Off", "Disable"];
+        var hidden = rare.Any(word => name.Contains(word, StringComparison.Ordinal)) ? " hidden" : "";
         return [Line(name, type, places) + hidden, .. InnerLines(type, places, depth)];
     }
 

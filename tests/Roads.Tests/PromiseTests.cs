@@ -8,10 +8,10 @@ namespace Zorv.Roads.Tests;
 [Collection(World.Collection)]
 public sealed partial class PromiseTests : IDisposable
 {
-    private const long Ren = 10001, Gold = 2_000_000_000;
+    private const long Ren = 10001, Rover = 30001, Gold = 2_000_000_000;
 
     private static readonly long[] Reports = [10, 11, 12, 13], Materials = [100, 101, 102, 103, 104, 502, Ren],
-        Stones = [1, 2, 3, 4, 11, 12, 13, 14];
+        Stones = [1, 2, 3, 4, 11, 12, 13];
 
     private readonly Device device;
     private readonly Trouble trouble = new(null, default);
@@ -22,7 +22,7 @@ public sealed partial class PromiseTests : IDisposable
         device = new Device(trouble, Ending.Of("NewPlayer").Folder);
         device.Give(60, [new(CurrencyTypes.Gold, Gold), .. Reports.Concat(Materials)
             .Select(static id => new ParcelInfo(ParcelType.Item, id, 900)),
-            .. Stones.Select(static id => new ParcelInfo(ParcelType.Equipment, id, 900))]);
+            .. Stones.Select(static id => new ParcelInfo(ParcelType.Equipment, id, 3000))]);
     }
 
     public void Dispose() => device.Dispose();
@@ -105,6 +105,31 @@ public sealed partial class PromiseTests : IDisposable
                 ? (stored.ExSkillLevel, stored.PublicSkillLevel, stored.PassiveSkillLevel, stored.ExtraPassiveSkillLevel) : default);
 
         static (int Level, string Text) Words(UISkillInfo panel) => (panel.SkillLevel, panel.DescLabel!.Text);
+    }
+
+    [Fact]
+    public void A_vehicle_reaches_the_levels_and_the_stars_that_were_shown()
+    {
+        device.Give(60, new ParcelInfo(ParcelType.TSS, Rover, 1));
+        Walk("tap UITitle.screenEventTrigger", "login", "tap UINotice.closebutton", "tap UILobby.TSSInventoryButton",
+            "tap UITSSCollection.populator.UIElements[0].units[0].detailButton", "tap UITSSDetail.InfoTab[1]");
+        var (levels, stars) = (Screen<UITSSDetail>().LevelUInfo, Screen<UITSSDetail>().TranscendenceInfo);
+        for (var feed = 0; feed < 4; feed++)
+        {
+            var vehicle = levels.CurCharacter!;
+            Feed(levels.ExpendablesSlotList, DataManager.Need<CharacterData>().GetLevelExpData(vehicle.Level).Exp - vehicle.Exp, feed);
+            var promised = (Values(levels.virtualCharacterInfo), Purse - levels.Cost);
+            Walk("tap UITSSDetail.LevelUInfo.UpGradeButton", "see UITSSDetail.LevelUInfo.characterInfo");
+            Assert.Equal(promised, (Values(levels.characterInfo), Purse));
+        }
+        for (Walk("tap UITSSDetail.InfoTab[2]"); !stars.CurCharacter!.IsMaxGrade;)
+        {
+            var promised = (Values(stars.virtualCharacterInfo), Purse - Number(stars.CostText!));
+            Walk("tap UITSSDetail.TranscendenceInfo.UpGradeButton", "tap UITSSDetail.TranscendenceInfo.CloseEffectDirectingButton");
+            Assert.Equal(promised, (Values(stars.characterInfo), Purse));
+        }
+        device.AtServer(call => Assert.Equal((levels.CurCharacter!.Level, 5),
+            Assert.Single(call.Read(LocalServer.Books.SupportUnits)) is var stored ? (stored.Level, stored.StarGrade) : default));
     }
 
     [Fact]

@@ -21,6 +21,15 @@ public sealed class CipherTests
         Assert.Equal("", TableEncryptionService.Convert((string?)null, [1]));
     }
 
+    /// <summary>The divisor is part of the file format: others write such files, too.</summary>
+    [Theory]
+    [InlineData(12, 2)]
+    [InlineData(13, -3)]
+    [InlineData(11, -7)]
+    [InlineData(20, 7)]
+    public void A_stored_float_is_divided_by_what_the_first_key_byte_says(byte first, int divisor) =>
+        Assert.Equal(1.5f, TableEncryptionService.Convert(15000f * divisor, [first, 0, 0, 0, 0, 0, 0, 0]));
+
     [Theory]
     [InlineData(0)]
     [InlineData(3)]

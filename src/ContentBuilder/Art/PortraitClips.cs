@@ -126,11 +126,9 @@ public static class PortraitClips
             Bones = [new() { Bone = data.FindBone("head"), Y = Curve.Smooth((0, 0), (0.12f, 20), (0.4f, 0), (1.2f, 0)) },
                 new() { Bone = data.FindBone("neck"), Rotation = Curve.Constant(0) }],
         });
-        (float, string?)[] eyes = [(0, "eyesOpen"),
-            .. new[] { 2.4f, 5.1f, 5.35f,
-                8.7f }.SelectMany(static at =>
-                    new (float, string?)[] { (at, "eyesHalf"), (at + 0.04f, "eyesClosed"), (at + 0.13f, "eyesHalf"),
-                        (at + 0.17f, "eyesOpen") })];
+        float[] blinks = [2.4f, 5.1f, 5.35f, 8.7f];
+        (float, string?)[] eyes = [(0, "eyesOpen"), .. blinks.SelectMany(static at => new (float, string?)[]
+            { (at, "eyesHalf"), (at + 0.04f, "eyesClosed"), (at + 0.13f, "eyesHalf"), (at + 0.17f, "eyesOpen") })];
         data.Clips.Add(new SkeletonClip
         {
             // Something outside would make a story.

@@ -15,6 +15,8 @@ internal static class RecruitPictures
         ("3", "HarbourNight", ["Oriel", "Isolde", "Saffi"], "항구", "港"),
         ("4", "ClassroomDusk", ["Wen", "Oriel"], "초대장", "招待状"),
         ("5", "Park", ["Mirae", "Pell"], "종탑", "鐘楼"),
+        ("6", "Classroom", ["Kaya", "Ren", "Mirae"], "첫인사", "ごあいさつ"),
+        ("7", "Office", ["Isolde", "Oriel"], "이름", "名前"),
     ];
 
     public static void Add(List<Action> drawn, Action<string, int, int, Action<SKCanvas>> add)

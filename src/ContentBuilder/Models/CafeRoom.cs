@@ -3,7 +3,6 @@ using System.Numerics;
 using System.Text;
 using SkiaSharp;
 using Zorv.Engine;
-using Zorv.Presentation;
 
 namespace Zorv.ContentBuilder;
 

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Numerics;
 using SkiaSharp;
-using Zorv.Engine;
 
 namespace Zorv.ContentBuilder;
 

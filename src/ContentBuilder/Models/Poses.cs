@@ -341,7 +341,7 @@ public static class Poses
                 ToeL = -14, HandR = new(0.11f, -0.23f, 0.15f), HandL = new(-0.11f, -0.23f, 0.15f) }, t)),
     ];
 
-    // ---- From a pose to the bones' turns ----
+    // From a pose to the bones' turns.
 
     /// <summary>Each joint's turn within its parent, and where the hips are.</summary>
     public static Quaternion[] Solve(Pose pose, float reach, out Vector3 hips)

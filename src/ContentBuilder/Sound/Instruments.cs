@@ -167,7 +167,7 @@ public static class Instruments
         }
     }
 
-    // ---- Drums ----
+    // Drums.
 
     public static void Drum(Track track, char kind, int start, float gain)
     {

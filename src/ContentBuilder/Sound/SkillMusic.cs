@@ -1,4 +1,3 @@
-using System.Globalization;
 using Zorv.Presentation;
 
 namespace Zorv.ContentBuilder;

@@ -170,7 +170,7 @@ public static class Sounds
             .Concat(story.Select(sound => ("Audio/SFX_ScenarioEffect/" + sound.Name, sound)))
         .AsParallel().AsOrdered().Select(each => (each.Item1, each.sound.Make().Normal(each.sound.Level)))]);
 
-    // ---- Voices ----
+    // Voices.
 
     /// <summary>Seconds between two syllables.</summary>
     private const float Breath = 0.025f;

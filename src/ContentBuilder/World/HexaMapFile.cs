@@ -1,10 +1,8 @@
 using System.Globalization;
-using Newtonsoft.Json.Linq;
 using Zorv.Accounts;
 using Zorv.Core;
 using Zorv.Data;
 using Zorv.Network;
-using Zorv.Tables;
 
 namespace Zorv.ContentBuilder;
 

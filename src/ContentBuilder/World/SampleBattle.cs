@@ -1,6 +1,5 @@
 using Zorv.Assets;
 using Zorv.Battles;
-using Zorv.Core;
 using Zorv.Data;
 using Zorv.Tables;
 
@@ -109,6 +108,8 @@ public static class SampleBattle
             hero.ServerId = team.TotalCharacterCount + 1;
             if (row.SquadType == SquadType.TSS)
             {
+                hero.Line = FormationLine.TSS;
+                hero.LineIndex = 0;
                 team.TacticalSupportSystemSetting = hero;
                 team.TSSSkillGroupId = characters.GetTacticSupportSystem(row.Id).SummonSkilllGroupId;
                 team.TSSSkillLevel = 1;

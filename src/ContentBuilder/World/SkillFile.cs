@@ -209,18 +209,22 @@ public sealed partial class SkillFile
         ["TemplateId"] = effect.Name,
         ["Level"] = level,
         ["ApplyRate"] = values.TryGetValue("Chance", out _) ? long.Parse(Value("Chance", level), CultureInfo.InvariantCulture) : 10000,
-        ["EffectData"] = WithChannel(Parse(effect.Text, level)),
+        ["EffectData"] = WithChannel(Parse(effect.Text, level), effect.Name),
     }));
 
     /// <summary>
-    /// Changes of one channel by the same kind of skill replace each other. Those of different stats are to last side by side.
+    /// What lasts on somebody ends what lasts there on the same channel. Changes of different stats, and effects of different names, are to
+    /// last side by side.
     /// </summary>
-    private static JObject WithChannel(JObject effect)
+    private static JObject WithChannel(JObject effect, string name)
     {
-        if ((string?)effect["StatType"] is string stat)
-            effect["Channel"] = (int)Enum.Parse<StatType>(stat);
+        effect["Channel"] = (string?)effect["StatType"] is string stat ? (int)Enum.Parse<StatType>(stat)
+            : FirstNamedChannel + (int)(XXHashService.CalculateHash(name) % 1_000_000);
         return effect;
     }
+
+    /// <summary>Beyond those of the stats.</summary>
+    private const int FirstNamedChannel = 1000;
 
     /// <summary>The table rows that go with the skill: its price, and what it is called.</summary>
     public IEnumerable<Row> Rows(Row character)

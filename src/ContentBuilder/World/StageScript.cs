@@ -1,7 +1,6 @@
 using System.Globalization;
 using Newtonsoft.Json.Linq;
 using Zorv.Battles;
-using Zorv.Core;
 using Zorv.Tables;
 
 namespace Zorv.ContentBuilder;

@@ -1,6 +1,5 @@
 using Zorv.Data;
 using Zorv.Presentation;
-using Zorv.Tables;
 using TableCatalog = Zorv.Tables.TableCatalog;
 
 namespace Zorv.ContentBuilder;

@@ -16,6 +16,8 @@ public sealed class WorldTables
 
     private readonly ILookup<TableInfo, Row> rows = RowFile.Read(Files).Concat(Mouths()).Concat(Movements()).ToLookup(row => row.Table);
 
+    public WorldTables() => TellShops();
+
     public static IEnumerable<string> Files =>
         Directory.EnumerateFiles(Path.Combine(Sources.Content, "world"), "*.txt", SearchOption.AllDirectories)
             .Where(static file => !file.StartsWith(Path.Combine(Sources.Content, "world", "battle") + Path.DirectorySeparatorChar,
@@ -56,6 +58,22 @@ public sealed class WorldTables
     }
 
     public IEnumerable<Row> this[string table] => rows[TableCatalog.Find(table)!];
+
+    /// <summary>What a shop's tab sells names the shop, so that tooltips lead there. Rows that name their shops themselves stay.</summary>
+    private void TellShops()
+    {
+        var tabs = this["ShopInfo"].Where(static row => row["IsShopVisible"] is "True").Select(static row => row["CategoryType"]).ToHashSet();
+        var goods = this["Goods"].ToDictionary(static row => row["Id"]!);
+        var sold = this["Shop"].Concat(this["ShopRefresh"]).Where(row => tabs.Contains(row["CategoryType"]))
+            .SelectMany(row => (row["GoodsId"] as object?[] ?? [row["GoodsId"]]).Select(id => (Goods: goods[id!], Shop: row["CategoryType"])))
+            .SelectMany(static offer => ((object?[])offer.Goods["ParcelType"]!).Zip((object?[])offer.Goods["ParcelId"]!)
+                .Select(parcel => (Parcel: parcel, offer.Shop)))
+            .Distinct().ToLookup(static offer => offer.Parcel, static offer => offer.Shop);
+        foreach (var table in new[] { "Item", "Equipment" })
+            foreach (var row in this[table])
+                if (sold[(table, row["Id"])].ToArray() is { Length: > 0 } shops)
+                    row.TryAdd("ShopCategory", shops);
+    }
 
     public byte[] Write(TableInfo table)
     {

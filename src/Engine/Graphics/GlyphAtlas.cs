@@ -44,7 +44,7 @@ public static class GlyphAtlas
         if (x + width + 2 > PageSize)
         {
             x = 0;
-            y = y + rowHeight;
+            y += rowHeight;
             rowHeight = 0;
         }
         if (Filled.Count == 0 || y + height + 2 > PageSize)

@@ -5,10 +5,7 @@ using System.Text.RegularExpressions;
 namespace Zorv.Engine;
 
 /// <summary>A value that materials may set. `Size` counts its numbers; a picture has none.</summary>
-public sealed record ShaderProperty(string Name, int Size, Vector4 Usual)
-{
-    public bool IsTexture => Size == 0;
-}
+public sealed record ShaderProperty(string Name, int Size, Vector4 Usual);
 
 /// <summary>
 /// What a material's shader is made of. The values that it takes are read from its text, so that they are known without a window.

@@ -12,7 +12,6 @@ public sealed class SpriteRenderer : Renderer
     private uint colorBytes = uint.MaxValue;
     private Vector4 region = new(0, 0, 1, 1);
     private Vector2 size, pivot = new(0.5f, 0.5f);
-    private bool flipX, flipY;
 
     [Authored]
     public Texture? Texture
@@ -56,20 +55,6 @@ public sealed class SpriteRenderer : Renderer
         set => Change(ref pivot, value);
     }
 
-    [Authored]
-    public bool FlipX
-    {
-        get => flipX;
-        set => Change(ref flipX, value);
-    }
-
-    [Authored]
-    public bool FlipY
-    {
-        get => flipY;
-        set => Change(ref flipY, value);
-    }
-
     protected override Material UsualMaterial => Material.Sprite;
 
     internal Texture CurrentTexture => texture is { IsDestroyed: false } own ? own : Texture.White;
@@ -92,8 +77,7 @@ public sealed class SpriteRenderer : Renderer
         var across = new Vector3(world.M11, world.M12, world.M13) * shown.X;
         var up = new Vector3(world.M21, world.M22, world.M23) * shown.Y;
         var lowerLeft = world.Translation - across * pivot.X - up * pivot.Y;
-        var (left, right) = flipX ? (region.Z, region.X) : (region.X, region.Z);
-        var (top, bottom) = flipY ? (region.W, region.Y) : (region.Y, region.W);
+        var (left, top, right, bottom) = (region.X, region.Y, region.Z, region.W);
         corners[0] = new QuadVertex { Position = lowerLeft, Uv = new(left, bottom), Color = colorBytes };
         corners[1] = new QuadVertex { Position = lowerLeft + across, Uv = new(right, bottom), Color = colorBytes };
         corners[2] = new QuadVertex { Position = lowerLeft + across + up, Uv = new(right, top), Color = colorBytes };

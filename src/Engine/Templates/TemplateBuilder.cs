@@ -41,8 +41,6 @@ public sealed class TemplateBuilder
 
     public static void Register(string kind, TemplateKind build) => Kinds[kind] = build;
 
-    public static IEnumerable<string> KnownKinds => Kinds.Keys;
-
     /// <summary>`openPart` gives the text of a shared part by its name, or null.</summary>
     public static Template Build(string text, string file, Func<string, string?>? openPart = null)
     {

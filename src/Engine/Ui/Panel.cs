@@ -18,7 +18,7 @@ public sealed class Panel : LayoutRect
     [Authored] private int depth, firstQueue;
     [Authored] private float alpha = 1;
     [Authored] private Clipping clipping;
-    [Authored] private Vector2 clipCenter, clipOffset;
+    [Authored] private Vector2 clipOffset;
     [Authored] private Vector2 clipSize = new(300), clipSoftness = new(4);
     [Authored] private float incline;
 
@@ -92,18 +92,6 @@ public sealed class Panel : LayoutRect
         }
     }
 
-    public Vector2 ClipCenter
-    {
-        get => clipCenter;
-        set
-        {
-            if (clipCenter == value)
-                return;
-            clipCenter = value;
-            ClipChanged(isResized: true);
-        }
-    }
-
     public Vector2 ClipSize
     {
         get => clipSize;
@@ -151,7 +139,7 @@ public sealed class Panel : LayoutRect
 
     /// <summary>The part that is shown, in its own frame.</summary>
     public Box2 FinalRegion =>
-        IsClipped ? Box2.Around(clipCenter + clipOffset, clipSize)
+        IsClipped ? Box2.Around(clipOffset, clipSize)
         : SpaceAbove().Moved(-new Vector2(Transform.LocalPosition.X, Transform.LocalPosition.Y));
 
     public override Box2 LocalBox => FinalRegion;
@@ -186,7 +174,7 @@ public sealed class Panel : LayoutRect
     {
         if (!IsClipped)
             return;
-        var place = box.Center - clipCenter - clipOffset;
+        var place = box.Center - clipOffset;
         Transform.LocalPosition = new Vector3(place, Transform.LocalPosition.Z);
         var before = clipSize;
         ClipSize = new Vector2(box.Width, box.Height);
@@ -599,7 +587,7 @@ public sealed class Panel : LayoutRect
     private ClipRegion RegionFor(Transform drawn)
     {
         var place = Between(drawn, Transform);
-        var (center, half) = (clipCenter + clipOffset, clipSize / 2);
+        var (center, half) = (clipOffset, clipSize / 2);
         return new ClipRegion
         {
             ToRegion = new Matrix3x2(place.M11, place.M12, place.M21, place.M22, place.M41 - center.X, place.M42 - center.Y),

@@ -158,11 +158,14 @@ public class Sprite : Widget
         ReadOnlySpan<float> xs = [box.Left, box.Left + border.X, box.Right - border.Z, box.Right],
             ys = [box.Bottom, box.Bottom + border.Y, box.Top - border.W, box.Top];
         ReadOnlySpan<float> us = [outer.X, inner.X, inner.Z, outer.Z], vs = [outer.Y, inner.Y, inner.W, outer.W];
+        // Pressed together, the middle would come from the page's coarser copies, where its neighbours run into it. It is cut instead.
+        var middle = (sprite.Width - sprite.Border.X - sprite.Border.Z) * borderScale;
+        var cut = us[1] + (us[2] - us[1]) * Math.Min(1, Fit(xs[2] - xs[1], middle));
         for (var i = 0; i < 3; i++)
             for (var j = 0; j < 3; j++)
                 if (xs[i + 1] > xs[i] && ys[j + 1] > ys[j] && (hasCenter || i != 1 || j != 1))
-                    into.Add(sprite.Page, new Box2(xs[i], ys[j], xs[i + 1], ys[j + 1]), new Vector4(us[i], vs[j], us[i + 1], vs[j + 1]),
-                        color);
+                    into.Add(sprite.Page, new Box2(xs[i], ys[j], xs[i + 1], ys[j + 1]),
+                        new Vector4(us[i], vs[j], i == 1 ? cut : us[i + 1], vs[j + 1]), color);
     }
 
     private static float Fit(float room, float needed) => needed > 0 ? Math.Max(0, room) / needed : 1;

@@ -29,7 +29,7 @@ public sealed class AccountBillingInfo : IAccountPart
         }.Where(static reward => reward.Parcels is { Count: > 0 })
         .ToDictionary(static reward => reward.Tag, static reward => reward.Parcels!);
         MonthlyProductRewards = rewards.Count > 0 ? rewards : null;
-        MonthlyProductRewardMailExist = new[] { answer.MonthlyProductMail, answer.WeeklyProductMail,
-            answer.BiweeklyProductMail }.Any(static mail => mail is { Count: > 0 });
+        MonthlyProductRewardMailExist = answer.MonthlyProductMail is { Count: > 0 } || answer.WeeklyProductMail is { Count: > 0 }
+            || answer.BiweeklyProductMail is { Count: > 0 };
     }
 }

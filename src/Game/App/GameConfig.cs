@@ -80,7 +80,8 @@ public sealed class GameConfig
 
     public void SaveLocal() => Save(LocalPath);
 
-    private void Save(string path) => SafeFile.TryReplace(path, JsonService.SerializePlainObject(configs));
+    /// <summary>The device's id, which may be among them, is all that a login with it needs.</summary>
+    private void Save(string path) => SafeFile.TryReplace(path, JsonService.SerializePlainObject(configs), isSecret: true);
 
     public void Set(string key, string value) => configs?.StringTable[key] = value;
 

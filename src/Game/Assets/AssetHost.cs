@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Zorv.Assets;
 
 /// <summary>What the assets ask of the application around them. The start-up answers.</summary>

@@ -1,7 +1,4 @@
 using Newtonsoft.Json;
-using Zorv.Core;
-using Zorv.Engine;
-using Zorv.Network;
 
 namespace Zorv.LocalServer;
 

@@ -1,9 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Security.Cryptography;
-using Zorv.Core;
-using Zorv.Engine;
-using Zorv.Network;
 
 namespace Zorv.LocalServer;
 

@@ -56,14 +56,15 @@ public sealed class ContentDocuments
         Banners = new[] { (2, "pickup", EventContentType.Gacha), (Songs, "music", EventContentType.MinigameRhythmEvent),
             (3, "harbour", EventContentType.Gacha), (1, "welcome", EventContentType.Gacha) }
             .Select((banner, i) => Banner(root, i + 1, banner.Item1, $"{banner.Item2}_{language}", BannerDisplayType.Lobby, banner.Item3))
-            .Concat(Enumerable.Range(1, 5).Select(id => Banner(root, 10 + id, id, $"recruit_{id}_{language}", BannerDisplayType.Gacha))),
+            .Concat(Enumerable.Range(1, Recruitments)
+                .Select(id => Banner(root, 10 + id, id, $"recruit_{id}_{language}", BannerDisplayType.Gacha))),
         GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until,
             FileName = "welcome.png", Url = Pages(root),
             Message = In(language, "새로 오신 선생님께 무료 만남 스무 번을 드려요! 아래 '만남'에서 쓸 수 있어요.\n'공지'에는 축하 쿠폰도 있답니다.",
                 "着任した先生に、無料の出会いを二十回さしあげます！下の「出会い」で使えます。\n「お知らせ」にはお祝いクーポンもあります。"),
             DisplayOrder = 1 } },
         // Written by the game server from what it draws.
-        GachaProbabilityDisplay = Enumerable.Range(1, 5)
+        GachaProbabilityDisplay = Enumerable.Range(1, Recruitments)
         .Select(banner => new
         {
             GachaProbabilityDisplayId = banner,
@@ -73,7 +74,7 @@ public sealed class ContentDocuments
             GachaDisplayTag = -1
         }),
         // The table's dates of the banners that never close would tell players nothing.
-        GachaPeriodDisplay = Enumerable.Range(1, 4)
+        GachaPeriodDisplay = new[] { 1, 2, 3, 4, 7 }
         .Select(banner => new { GachaPeriodDisplayId = banner, Text = In(language, "언제나 열려 있음", "いつでも開催中") }),
         ServerStatus,
         LatestClientVersion,
@@ -129,6 +130,9 @@ public sealed class ContentDocuments
     private Announcement Page(string root, string language, int id, string name, string korean, string japanese, DateTime? since = null,
         DateTime? until = null) =>
         new(id, since ?? Since, until ?? Until, $"{Pages(root)}{name}.{language}.html", In(language, korean, japanese), DisplayOrder: 100 - id);
+
+    /// <summary>Each has a tab and a page; their ids begin with 1.</summary>
+    private const int Recruitments = 7;
 
     /// <summary>The event of the stage of songs.</summary>
     private const int Songs = 801;

@@ -3,8 +3,6 @@ using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
 using Microsoft.Data.Sqlite;
-using Zorv.Core;
-using Zorv.Engine;
 
 namespace Zorv.LocalServer;
 

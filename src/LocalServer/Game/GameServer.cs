@@ -6,10 +6,6 @@ using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.Routing;
 using Newtonsoft.Json;
-using Zorv.Accounts;
-using Zorv.Core;
-using Zorv.Engine;
-using Zorv.Network;
 
 namespace Zorv.LocalServer;
 

@@ -1,9 +1,6 @@
 using System.Collections.Concurrent;
 using System.Globalization;
 using System.Security.Cryptography;
-using Zorv.Accounts;
-using Zorv.Network;
-using Zorv.Tables;
 
 namespace Zorv.LocalServer;
 

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Zorv.Accounts;
 
 namespace Zorv.LocalServer;
 

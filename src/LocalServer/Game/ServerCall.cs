@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Core;
-
 namespace Zorv.LocalServer;
 
 /// <summary>

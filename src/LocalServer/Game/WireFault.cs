@@ -1,6 +1,5 @@
 using System.Text;
 using Microsoft.AspNetCore.Http;
-using Zorv.Network;
 
 namespace Zorv.LocalServer;
 

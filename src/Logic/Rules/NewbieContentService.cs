@@ -21,7 +21,10 @@ public static class NewbieContentService
     private static DateTime AttendanceRelease => Release(ConstData.NewbieContentData.NewbieAttendanceReleaseDate);
 
     public static DateTime CalcNewbiePeriodEndDate(DateTime accountCreateDate, DateTime contentReleaseDate, int checkDays) =>
-        TimeService.GetLastRefreshDate(TimeService.Max(accountCreateDate, contentReleaseDate).AddDays(checkDays));
+        TimeService.GetLastRefreshDate(After(TimeService.Max(accountCreateDate, contentReleaseDate), TimeSpan.FromDays(checkDays)));
+
+    /// <summary>Nothing comes after the end of time.</summary>
+    private static DateTime After(DateTime date, TimeSpan time) => date > DateTime.MaxValue - time ? DateTime.MaxValue : date + time;
 
     public static int CalcElapsedNewbieDays(DateTime currentTime, DateTime accountCreateDate, DateTime contentReleaseDate) =>
         TimeService.GetNumberOfDaysSince(currentTime, TimeService.Max(accountCreateDate, contentReleaseDate), 0);
@@ -39,7 +42,7 @@ public static class NewbieContentService
 
     /// <summary>Tickets outlast the period, so that players don't lose them overnight.</summary>
     public static DateTime GetUseNewbieGachaTokenEndDate(AccountDB accountDB) =>
-        GetNewbiePeriodEndDate(accountDB).AddHours(ConstData.NewbieContentData.NewbieGachaTokenGraceTime);
+        After(GetNewbiePeriodEndDate(accountDB), TimeSpan.FromHours(ConstData.NewbieContentData.NewbieGachaTokenGraceTime));
 
     public static bool CanUseNewbieGachaToken(DateTime currentTime, AccountDB accountDB) =>
         currentTime < GetUseNewbieGachaTokenEndDate(accountDB);

@@ -10,7 +10,7 @@ namespace Zorv.Data;
 public static class TableEncryptionService
 {
     // Shared by everything that writes tables.
-    private const int DivisorModulus = 20;
+    private const int DivisorModulus = 10;
     private const int DivisorFallback = 7;
 
     public static byte[] CreateKey(string name) => Stream(name).NextBytes(8);

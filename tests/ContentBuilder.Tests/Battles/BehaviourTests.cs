@@ -118,6 +118,38 @@ public class BehaviourTests
         obstacle.DestroyObstacle();
         ren.SetNearestGroundNode(second);
         Assert.Equal((null, null), (ren.LinkedObstacle, kaya.LinkedObstacle));
+        // Who walks on is forgotten by the wreck.
+        Assert.Equal([kaya], obstacle.OccupyingCharacters);
+        kaya.SetNearestGroundNode(second);
+        Assert.Null(obstacle.OccupyingCharacters);
+    }
+
+    [Fact]
+    public void A_vehicle_cuts_no_corner_beside_what_is_closed_to_it()
+    {
+        var grid = run.Battle.Ground.Grid;
+        var start = ren.NearestGroundNode!;
+        List<GroundNode> way = [start, grid[start.X, start.Y + 2]!, grid[start.X + 1, start.Y + 4]!, grid[start.X + 1, start.Y + 6]!];
+        List<GroundNode> Shortened(bool isVehicle) => AStarSearch.OptimizePath(way, ren, grid, null, isVehicle)!;
+        Assert.Equal([start, way[3]], Shortened(true));
+        grid[start.X + 1, start.Y + 1]!.TSSBlocked = true;
+        Assert.Equal([start, way[3]], Shortened(false));
+        Assert.Contains(way[1], Shortened(true));
+    }
+
+    [Fact]
+    public void A_rover_breaks_only_the_crates_in_its_way()
+    {
+        var battle = run.Battle;
+        var row = DataManager.Need<CharacterData>().GetCharacterData("Rover");
+        var rover = battle.SpawnTSSCharacter(new Vec2(0, 1), HeroSettingFactory.Create(row.Id, 3, 1, 1, 1, 1, 1, 0, 0), ren, null);
+        foreach (var obstacle in battle.GroundObstacles)
+        {
+            rover.SetPosition(obstacle.Position2D);
+            rover.SetNearestGroundNode(obstacle.NearestGroundNode);
+        }
+        Assert.Equal([("Cover_Barrier", false), ("Cover_Crates", true), ("Cover_Sandbags", false)],
+            battle.GroundObstacles.Select(obstacle => (obstacle.Name, obstacle.IsDestroyed)).Distinct().Order());
     }
 
     [Fact]

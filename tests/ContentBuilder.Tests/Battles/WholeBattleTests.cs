@@ -164,4 +164,16 @@ public class WholeBattleTests
         else
             Assert.Contains(expected, Assert.Throws<DataException>(() => GroundFactory.MakeGrid(bytes)).Message);
     }
+
+    [Theory]
+    [InlineData("Harbour_Boss", "Lanternking_Public_Damage")]
+    [InlineData("Harbour_Boss", "Lanternking_Public_Burn")]
+    [InlineData("Raid_Tide_15", "Undertow_Public_Push")]
+    public void A_bosss_own_skill_reaches_somebody(string stage, string effect)
+    {
+        var run = Fights.Begin(stage, team: SampleBattle.RecommendedTeam);
+        var isHit = false;
+        run.Battle.LogicEffectProcessor.LogicEffectHit += (_, args) => isHit |= args.IsHit && args.Effect.GroupId == effect;
+        run.StepWhile(_ => !isHit);
+    }
 }

@@ -42,6 +42,18 @@ public sealed class WidgetTests : InterfaceTest
     }
 
     [Theory]
+    [InlineData(36, 4)]
+    [InlineData(128, 32)]
+    public void A_frame_with_little_room_shows_less_of_its_middle(int width, float shown)
+    {
+        Atlas();
+        var card = Add<Sprite>(Screen1.Transform, default, new(width, 64));
+        card.SpriteName = "Card";
+        World.Frames(1);
+        Assert.Equal(shown / 256, card.Geometry.Vertices[18].Uv.X - card.Geometry.Vertices[16].Uv.X, 0.001f);
+    }
+
+    [Theory]
     [InlineData(320, 180, 0, 0, 1, 1)]
     [InlineData(160, 180, 0.25f, 0, 0.75f, 1)]
     [InlineData(320, 90, 0, 0.25f, 1, 0.75f)]

@@ -6,6 +6,7 @@ namespace Zorv.Game.Tests.Assets;
 public sealed class SaveDataTests : IDisposable
 {
     private readonly World world = new();
+    private readonly Func<DateTime> clock = ServerClock.Source;
 
     public SaveDataTests()
     {
@@ -13,7 +14,11 @@ public sealed class SaveDataTests : IDisposable
         ServerClock.Source = () => new DateTime(2026, 5, 2, 3, 59, 0);
     }
 
-    public void Dispose() => world.Dispose();
+    public void Dispose()
+    {
+        ServerClock.Source = clock;
+        world.Dispose();
+    }
 
     private static string File(string name) => Path.Combine(Folders.Persistent, name);
 

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using Newtonsoft.Json;
 
 namespace Zorv.Game.Tests;
 
@@ -22,6 +23,15 @@ public class HostileServerTests
         var group = told.GetConnectionGroup("live", "1.0.0")!;
         Assert.Equal(isKept ? (url, url) : (null, null), (group.ApiUrl, group.KibanaLogUrl));
         Assert.Null(told.GetConnectionGroup("test", "1.0.0"));
+    }
+
+    [Fact]
+    public void Gaps_in_the_operators_lists_are_passed_over()
+    {
+        var lists = typeof(ManagementData).GetProperties().Where(static list => list.PropertyType.IsArray).ToArray();
+        var text = string.Join(",", lists.Select(static list => $"\"{list.Name}\":[{{}},,null]"));
+        var told = JsonConvert.DeserializeObject<ManagementData>($"{{{text}}}")!;
+        Assert.All(lists, list => Assert.Single((Array)list.GetValue(told)!));
     }
 
     [Fact]

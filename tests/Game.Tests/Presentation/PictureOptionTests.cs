@@ -39,6 +39,19 @@ public sealed class PictureOptionTests : ScreenTest
         Assert.InRange(uiHigh, uiHeight - 2, uiHeight + 2);
     }
 
+    [Theory]
+    [InlineData(1000, 400, true, false)]
+    [InlineData(1280, 720, false, false)]
+    [InlineData(1000, 1000, false, true)]
+    public void A_window_of_another_shape_has_its_bars_from_the_start(int width, int height, bool besides, bool above)
+    {
+        Manager.Release();
+        World.Frames(1);
+        Screen.Resize(width, height);
+        var bars = UIManager.Instance.LetterBox!;
+        Assert.Equal((besides, above), (bars.rightBox.SceneObject.ActiveSelf, bars.topBox.SceneObject.ActiveSelf));
+    }
+
     [Fact]
     public void Options_reach_the_picture_at_once_and_tell_when_its_size_changes()
     {

@@ -138,6 +138,8 @@ public sealed class DailyRuleTests : IDisposable
         Assert.Equal((true, false),
             (NewbieContentService.CanUseNewbieGachaToken(At("2024-03-25 03:59"), account),
                 NewbieContentService.CanUseNewbieGachaToken(At("2024-03-25 04:00"), account)));
+        // Where a server has no date, it may tell the last one. The lobby asks for this, too.
+        Assert.True(NewbieContentService.CanUseNewbieGachaToken(At("2024-03-25 04:00"), new() { CreateDate = DateTime.MaxValue }));
         var begun = new AttendanceHistoryDB { AttendanceBookUniqueId = 1, AttendedDay = { [1] = At("2024-03-11") } };
         Assert.Equal((18, 0, 14), (Left("2024-03-13 05:00", null), Left("2024-03-17 05:00", null), Left("2024-03-17 05:00", begun)));
         Assert.Equal(TimeSpan.FromDays(18) - TimeSpan.FromHours(6),

@@ -180,15 +180,16 @@ public sealed class BattleScreenTests(SampleWorld sample) : SampleScreenTest(sam
         }
         var heard = new List<OperatorCondition>();
         var texts = DataManager.Need<LocalizeData>();
-        for (var frame = 0; frame < 60 * 30 && heard.Count < 4; frame++)
+        // Each waits for its voice, which other threads load.
+        World.Until(() =>
         {
-            World.Frames(1);
             var said = DataManager.Need<OperatorData>();
             foreach (var condition in moments.SelectMany(static moment => moment).Except(heard).ToArray())
                 if (said.GetOperatorExcelsFromCondition(condition)
                     .Any(line => texts.GetText(line.TextLocalizeKey) == screen.generalOperator.textLabel.Text))
                     heard.Add(condition);
-        }
+            return heard.Count == 4;
+        }, 30);
         Assert.Equal([OperatorCondition.WeekDungeonCombatStart, OperatorCondition.SchoolDungeonCombatStart,
             OperatorCondition.ArenaCombatDefeat, OperatorCondition.AdventureCombatStart], heard);
     }

@@ -70,6 +70,25 @@ public sealed class EventScreenTests(SampleWorld sample) : SampleScreenTest(samp
             StringComparison.Ordinal);
     }
 
+    [Fact]
+    public void Members_that_bring_more_of_a_stages_coins_are_marked()
+    {
+        var account = SampleAccount.FillTeam();
+        var record = account.EchelonInfo.GetEchelon(EchelonType.Adventure, 1).DB!;
+        record.EchelonType = EchelonType.EventContent;
+        account.EchelonInfo.Sync(record);
+        var stage = DataManager.Need<EventContentData>().StageInfos
+            .First(static stage => EventContentService.BestBonusOf(stage, 10002).Share > 0);
+        var team = Open<UIFormation>(screen => screen.Init(UIFormation.From.EventSubStage, stage.UniqueId, null, StageTopography.Street,
+            null, 0, false)).UIEchelonInfo;
+        Assert.True(World.Until(() => team.Init, 20));
+        var marks = team.Positions.Concat<FormationPosition>(team.SupportPositions).Where(static position => position.Occupant != null)
+            .Select(position => (IsMarked: position.BuffOnObject!.ActiveSelf,
+                BringsMore: EventContentService.BestBonusOf(stage, position.Occupant!.UniqueId).Share > 0)).ToArray();
+        Assert.All(marks, static mark => Assert.Equal(mark.BringsMore, mark.IsMarked));
+        Assert.Equal(2, marks.Distinct().Count());
+    }
+
     /// <summary>The lobby's pictures take turns, but not under a finger.</summary>
     [Fact]
     public void A_picture_stays_as_long_as_a_finger_lies_on_it()

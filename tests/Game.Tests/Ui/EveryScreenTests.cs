@@ -462,8 +462,20 @@ public sealed class EveryScreenWithoutAssetsTests : EveryScreen, IClassFixture<S
     [MemberData(nameof(Names))]
     public void It_is_entered_and_left(string name)
     {
-        Enter(name, screen => Manager.OpenAsync(screen));
+        HearOut(Enter(name, screen => Manager.OpenAsync(screen)));
         GoBack(name);
         NothingFailed();
+    }
+
+    /// <summary>A first visit may be explained. The guide comes to an end without her figure and her voice.</summary>
+    private void HearOut(UIBase? screen)
+    {
+        for (var taps = 0; taps < 9 && Guide() is UITutorialCharacterDialog guide; taps++)
+        {
+            Tap(guide);
+            World.Within(0.5f, () => Guide() == null);
+        }
+
+        UITutorialCharacterDialog? Guide() => screen == null ? null : screen.GetComponentInChildren<UITutorialCharacterDialog>();
     }
 }

@@ -101,7 +101,7 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
     }
 
     /// <summary>Code makes it: beside another component, as a singleton at its first use, or in a template that is built.</summary>
-    private static Regex Made(string type) => new($@"(Component|\bAdd)<{type}>|\b{type}\.Instance\b|\+ {type}\b|:{type}\b");
+    private static Regex Made(string type) => new($@"(AddComponent|\bAdd)<{type}>|\b{type}\.Instance\b|\+ {type}\b|:{type}\b");
 
     private static IEnumerable<Field> FieldsOf(Type type)
     {
@@ -112,8 +112,8 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
     }
 
     /// <summary>
-    /// Components for templates, which ours don't need: pieces of lists, drivers of one property, steps of a tutorial, the places of seasons
-    /// that don't run, and growth of vehicles, for which there is no call. `ToolboxTests` and others hold that their families work.
+    /// Components for templates, which ours don't need: pieces of lists, drivers of one property, steps of a tutorial, and the places of
+    /// seasons that don't run. `ToolboxTests` and others hold that their families work.
     /// </summary>
     private static readonly HashSet<string> Toolbox = [.. NamesOf("""
         AlphaChanger CanvasUIManager DownloadObb EquipmentFilterTabController GlitchRGB InclinedBoxCollider
@@ -125,9 +125,8 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         UILobbyCharacterSelectCard_2DUnit UIManualScaleByAspect UINonEquipmentCard_1DUnit UINonEquipmentCard_2DUnit
         UINonEquipmentList_1D UINonEquipmentList_2D UIParallaxScrolling UIPatchDownloadAlertPopup UIPatchDownloadAskPopup
         UIPopup_CraftTicketUse UIPopup_Option_Desc UIRecipeItemCard UITSSCard UITSSCard_1DUnit UITSSCard_2DUnit
-        UITSSGrowth_LevelUpEstimation UITSSGrowth_TranscendneceEstimation UITSSInventory UITSSList_1D UITSSList_2D
-        UITSSRedDot UITagElement UITagGrid UITextureMask UITextureTweenUV UITitleAlertPopup UITutorialDeley UITutorialHexa
-        UITutorialToggle WidgetAlpha
+        UITSSInventory UITSSList_1D UITSSList_2D UITagElement UITagGrid UITextureMask UITextureTweenUV UITitleAlertPopup
+        UITutorialDeley UITutorialHexa UITutorialToggle WidgetAlpha
         WidgetSizeModifier WidgetToFullscreen WidgetsPositionSetter ZorvDebugButton ZorvTweenPosition ZorvTweenRotation
         """)];
 

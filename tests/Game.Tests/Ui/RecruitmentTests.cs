@@ -152,6 +152,24 @@ public sealed class RecruitmentTests : SampleScreenTest
         Assert.Equal(told, screen.oneGacha.Read("remainLabel"));
     }
 
+    /// <summary>Days from the account's first to the end of a newcomer's time; an invitation that she holds serves a day longer.</summary>
+    [Theory]
+    [InlineData(true, 15)]
+    [InlineData(false, 14)]
+    public void A_newcomer_reads_until_when_she_can_come(bool isHeld, int days)
+    {
+        var first = ServerClock.Now.Date.AddDays(-3).AddHours(12);
+        ZorvAccount.Instance.AccountInfo.AccountDB = new AccountDB { CreateDate = first };
+        var screen = Open<UIGacha>(screen => screen.SampleToken(6, isHeld));
+        Assert.Equal($"부임한 날～{first.AddDays(days):yyyy/MM/dd} 04:00", screen.periodLabel.Text);
+        Assert.Equal((isHeld, true, false), (screen.newGacha.button.isColliderEnabled, screen.Shows("noticeRatioButton"),
+            screen.Shows("noticeSeletablePoolButton")));
+
+        ZorvAccount.Instance.AccountInfo.AccountDB.CreateDate = first.AddDays(-days);
+        screen.RefreshUI();
+        Assert.Equal(1, screen.SelectedGachaTab.Id);
+    }
+
     [Fact]
     public void Opened_without_a_banner_it_shows_the_first()
     {

@@ -92,6 +92,21 @@ public sealed class StoryShelfTests : SampleScreenTest
         }
     }
 
+    /// <summary>Also when the player turns to it. Small stories are numbered anew: theirs has nothing to do with it.</summary>
+    [Fact]
+    public void A_chapter_of_the_main_story_leads_to_the_event_that_it_has_opened()
+    {
+        foreach (var episode in new long[] { 101, 102, 103 })
+            ZorvAccount.Instance.ScenarioHistory.Sync(new ScenarioHistoryDB { ScenarioUniqueId = episode });
+        Manager.Close(Open<UIScenarioMode_Chapter>(static chapter =>
+            chapter.SetData(ScenarioModeTypes.Sub, ScenarioModeReplayTypes.None, 1, 1)));
+        var screen = Open<UIScenarioMode_MainChapter>(static chapter =>
+            chapter.SetData(ScenarioModeTypes.Main, ScenarioModeReplayTypes.None, 1, 2));
+        Assert.False(World.Within(3, () => Manager.IsOpened<UIPopup_System>()));
+        screen.OnClickPrev();
+        Assert.True(World.Within(3, () => Manager.IsOpened<UIPopup_System>()));
+    }
+
     /// <summary>Looking at the picture alone isn't being kept from the menu.</summary>
     [Fact]
     public void The_back_key_skips_a_story_only_where_the_story_offers_it()

@@ -366,6 +366,21 @@ public sealed class BootTests : WholeClient
         }
     }
 
+    [Fact]
+    public void A_device_comes_in_without_a_publisher()
+    {
+        Scenes.Load(Entry.FirstScene);
+        ReachTitle();
+        TaskManager.Instance.GetTask<LoginTask>()!.StartLoginWithAccountPassCheck("this device");
+        Await(static () => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
+        Assert.Equal(ScreenLooks.Localize("ERROR_ACCOUNT_FIND_FAIL"), Popup!.Read("MessageLabels[0]"));
+        Popup!.Tap("ConfirmButton");
+        Await(static () => UIManager.Instance.Get<UITitle>()!.Shows("nicknamePopup") && UIManager.CanInputLayer.CanInput);
+        GameConfig.Instance.SaveLocal();
+        var file = Directory.GetFiles(GameMain.PersistentDataPath).Single(static path => File.ReadAllText(path).Contains("this device"));
+        Assert.True(SafeFile.IsSecret(file));
+    }
+
     private static UIPopup_ServerWaitingConnection? Queue =>
         UIManager.Instance.IsOpened<UIPopup_ServerWaitingConnection>() ? UIManager.Instance.Get<UIPopup_ServerWaitingConnection>() : null;
 

@@ -6,7 +6,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class LobbyHomeTests : PlayerAtHome
 {
-    private const long Stage = 1011101, FirstStory = 110101;
+    private const long Stage = 1011101, FirstStory = 110101, Kaya = 10003;
 
     private static UILobby Lobby => The<UILobby>();
 
@@ -72,9 +72,9 @@ public sealed class LobbyHomeTests : PlayerAtHome
     [Fact]
     public void A_memory_begins_with_its_scene_which_can_be_skipped()
     {
-        GoHome(static call => call.Ledger.Give([new ParcelInfo(ParcelType.MemoryLobby, 1, 1)]));
+        GoHome(static call => call.Ledger.Give([new ParcelInfo(ParcelType.MemoryLobby, Kaya, 1)]));
         HearNews();
-        Pick(DataManager.Need<MemoryLobbyData>().TryGet(1, out var memory) ? memory.CharacterId : 0);
+        Pick(Kaya);
         Await(static () => Lobby.Shows("MemoryLobbySkipButton") && UIManager.CanInputLayer.CanInput);
         Assert.False(Lobby.Shows("StageSelectButton"));
         Lobby.Tap("MemoryLobbySkipButton");

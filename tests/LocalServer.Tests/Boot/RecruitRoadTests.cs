@@ -54,4 +54,53 @@ public sealed class RecruitRoadTests : PlayerAtHome
         Await(Stands<UIPopup_System>);
         Assert.False(UIManager.Instance.IsOpened<UIGachaDirecting>());
     }
+
+    [Fact]
+    public void A_newcomers_invitation_brings_ten_students_once()
+    {
+        const int newcomers = 6;
+        GoHome();
+        var gems = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gem);
+        UIManager.Instance.OpenAsync<UIGacha>(static screen => screen.Init(newcomers));
+        Await(Stands<UIGacha>);
+        The<UIGacha>().Tap("newGacha.button");
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().Tap("OkButton");
+        GoOnUntil(static () => Stands<UIGachaResult>() && The<UIGachaResult>().IsAnimationEnd);
+        var results = The<UIGachaResult>();
+        Assert.Equal((10, false), (results.GetComponentsInChildren<UIGachaItem>().Count, results.retryButton.SceneObject.ActiveSelf));
+        Assert.Equal(gems, ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gem));
+
+        GoOnUntil(static () => Stands<UIGacha>() && !UIManager.Instance.IsOpened<UIGachaResult>());
+        Assert.Equal(newcomers, The<UIGacha>().SelectedGachaTab.Id);
+        Assert.False(The<UIGacha>().newGacha.button.isColliderEnabled);
+    }
+
+    [Fact]
+    public void An_invitation_without_a_name_brings_whom_the_player_chooses()
+    {
+        // She stands in the second row of the list.
+        const long ticket = 9204, pell = 10010;
+        GoHome(static call => call.Ledger.Give([new ParcelInfo(ParcelType.Item, ticket, 1)]));
+        UIManager.Instance.OpenAsync<UIGacha>(static screen => screen.Init(7));
+        Await(Stands<UIGacha>);
+        Assert.EndsWith(" 1", The<UIGacha>().Read("threeStarSelect.heldLabel"));
+        The<UIGacha>().Tap("threeStarSelect.button");
+        Await(Stands<UIPopup_GachaCharList>);
+        world.Frames(10);
+        The<UIPopup_GachaCharList>().GetComponentsInChildren<UIAssistSetSlot>()
+            .First(static place => place.slotInfo?.Character.UniqueId == pell).Tap("button");
+        Await(static () => The<UIPopup_GachaCharList>().Shows("confirmButton"));
+        The<UIPopup_GachaCharList>().Tap("confirmButton");
+        Await(Stands<UIPopup_GachaChar_Select>);
+        The<UIPopup_GachaChar_Select>().Tap("confirmButton");
+        GoOnUntil(Stands<UIRewardPopup>);
+        Assert.True(ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(pell));
+
+        GoOnUntil(static () => Stands<UIGacha>() && UIManager.Instance.OpenUIList[^1] is UIGacha);
+        Assert.EndsWith(" 0", The<UIGacha>().Read("threeStarSelect.heldLabel"));
+        The<UIGacha>().Tap("threeStarSelect.button");
+        Await(Stands<UIPopup_System>);
+        Assert.False(UIManager.Instance.IsOpened<UIPopup_GachaCharList>());
+    }
 }

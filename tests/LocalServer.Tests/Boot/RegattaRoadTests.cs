@@ -77,4 +77,30 @@ public sealed class RegattaRoadTests : PlayerAtHome
         Assert.False(lobby.subEventPlayTime.ActiveInHierarchy);
         Assert.True(lobby.subEventApChargeGauge.ActiveInHierarchy);
     }
+
+    /// <summary>The lobby tells the whistles of the changes that came since the last look.</summary>
+    [Fact]
+    public void A_broken_off_battle_goes_on_with_the_changes_that_were_told()
+    {
+        Begin(call =>
+        {
+            StandReadyFor(call, EchelonType.EventContent);
+            call.Change(Books.Event(Regatta)).Change = new()
+            {
+                EventContentId = Fog,
+                ChangeCount = 2,
+                AccumulateChangeCount = 2,
+                LastUpdateDate = now,
+            };
+        });
+        DataManager.Need<EventContentData>().TryGetStageInfo(82701, out var stage);
+        TaskManager.Instance.GetOrAddTask<EventContentTask>().RequestEnterMainGroundStage(stage!, 1);
+        Await(Stands<UIBattle>, 60);
+        ComeAgain(Stands<UIPopup_System>);
+        // A client that was started anew remembers none.
+        ZorvAccount.Instance.EventInfo.Forget();
+        The<UIPopup_System>().OkButton.Tap();
+        Await(Stands<UIBattle>, 60);
+        Assert.Equal(2, ZorvAccount.Instance.EventInfo.PerSubEventChangeCount);
+    }
 }

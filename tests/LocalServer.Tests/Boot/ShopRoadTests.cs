@@ -124,4 +124,44 @@ public sealed class ShopRoadTests : PlayerAtHome
         Await(Stands<UIShop_Popup_Ap>);
         Assert.Equal("60", popup.pricePerLabel.Text);
     }
+
+    [Fact]
+    public void A_thing_s_tooltip_leads_to_the_shop_that_offers_it_at_once()
+    {
+        EnterShop();
+        Input.ReportKey(Key.Back);
+        Await(Stands<UILobby>);
+        world.Frames(60);
+        Await(IsHome);
+        var near = The<UILobby>().GetComponentsInChildren<ZorvButton>()[0].GetComponent<Widget>()!;
+        UIManager.Instance.OpenAsync<UIPopup_Tooltip>(beforeLoading: popup =>
+            popup.SetData(new ParcelKeyPair(ParcelType.Item, Records), near, true, 0));
+        Await(Stands<UIPopup_Tooltip>);
+        world.Frames(30);
+        The<UIPopup_Tooltip>().parcelTooltip.scrollController.GetComponentsInChildren<TooltipShortcutScrollElement>()
+            .Last(static way => way.shortcutButton.IsActive).Tap("shortcutButton");
+        Await(Stands<UIShop_Popup_Input_Count>);
+        Assert.True(UIManager.Instance.IsOpened<UIShop>());
+    }
+
+    [Fact]
+    public void What_chases_bring_is_spent_beside_them()
+    {
+        const long mark = 9103;
+        GoHome(static call =>
+        {
+            call.Ledger.Give([new ParcelInfo(ParcelType.Item, mark, 20)]);
+            WinAll(call);
+        });
+        UIManager.Instance.OpenAsync<UIWeekDungeonStageSelect>(static screen => screen.SetData([WeekDungeonType.ChaserA]));
+        Await(Stands<UIWeekDungeonStageSelect>);
+        The<UIWeekDungeonStageSelect>().supplyShopButton!.shopButton!.Tap();
+        Await(Stands<UICategoryShopPopup>);
+        var products = The<UICategoryShopPopup>().shopContent.scrollViewController;
+        products.GetShopListElement(products.Products.First().ShopId)!.OnClickButton();
+        Await(Stands<UIShop_Popup_Input_Count>);
+        The<UIShop_Popup_Input_Count>().Tap("okButtonType01");
+        CloseReward();
+        Assert.Equal(0, Account.ItemInventory.GetCountSum(mark));
+    }
 }

@@ -35,6 +35,26 @@ public sealed class MissionTests : IDisposable
             season.SeasonId == 1).IsComplete);
     }
 
+    /// <summary>Only the day's own pays, though another one was done as well.</summary>
+    [Fact]
+    public void Each_day_brings_one_surprise()
+    {
+        var told = new HashSet<long>();
+        for (var day = 0; day < 4; day++, guest.Now += TimeSpan.FromDays(1))
+        {
+            guest.LogIn();
+            guest.Do(static call =>
+            {
+                foreach (var mission in DataManager.Need<MissionData>().AllDailySuddenMission)
+                    call.Did(mission.CompleteConditionType, mission.CompleteConditionCount);
+            });
+            var surprise = guest.Ask<MissionListResponse>(new MissionListRequest()).DailySuddenMissionInfo!;
+            Assert.Equal([1001, surprise.Id], Take(MissionCategory.Daily).Order());
+            told.Add(surprise.Id);
+        }
+        Assert.Equal(4, told.Count);
+    }
+
     [Fact]
     public void Missions_may_complete_others_and_one_row_after_the_other_is_paid()
     {
@@ -50,6 +70,18 @@ public sealed class MissionTests : IDisposable
 
         Did(MissionCompleteConditionType.Reset_AccountLevelUp, 12);
         Assert.Equal([3001, 3002, 3005], Take(MissionCategory.Achievement).Order());
+    }
+
+    [Fact]
+    public void Achievements_bring_every_place_that_a_new_players_card_lacks()
+    {
+        Did(MissionCompleteConditionType.Achieve_TotalGetClearStarCount, 90);
+        Did(MissionCompleteConditionType.Reset_GetCharacterCount, 8);
+        while (Take(MissionCategory.Achievement).Count > 0)
+            continue;
+        using var tables = SampleWorld.Tables.Use();
+        Assert.Equal(DataManager.Need<FriendData>().BgIds.Order(),
+            guest.Ask<FriendListResponse>(new FriendListRequest()).IdCardBackgroundDBs!.Select(static place => place.UniqueId).Order());
     }
 
     /// <summary>Where a deed is done. What a mission asks for must be here, and its screen must stand.</summary>

@@ -218,6 +218,11 @@ public sealed class RaidTests : IDisposable
         Assert.NotEmpty(guest.Ask<RaidGetBestTeamResponse>(new RaidGetBestTeamRequest { SearchAccountId = all[0].AccountId }).RaidTeamSettingDBs!);
         Assert.Single(guest.Ask<RaidGetBestTeamResponse>(new RaidGetBestTeamRequest { SearchAccountId = guest.Key.AccountServerId })
             .RaidTeamSettingDBs!);
+        // Friends and strangers that can be looked up show the same place.
+        var neighbour = all.First(static one => one.AccountId is > 900_000_000 and < 900_001_000);
+        var shown = guest.Ask<FriendGetFriendDetailedInfoResponse>(
+            new FriendGetFriendDetailedInfoRequest { FriendAccountId = neighbour.AccountId });
+        Assert.Equal((neighbour.Rank, neighbour.Tier), (shown.RaidRanking, shown.RaidTier));
     }
 
     [Fact]

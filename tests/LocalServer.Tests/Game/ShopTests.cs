@@ -172,6 +172,41 @@ public sealed class ShopTests
         Assert.Equal(WebAPIErrorCode.ShopAndGoodsNotMatched, guest.Refusal(Draw(15002, shop: 2)));
     }
 
+    /// <summary>Fourteen days from the account's first, and one more for an invitation that is still there.</summary>
+    [Fact]
+    public void A_newcomers_invitation_is_the_only_price_and_serves_once_within_its_time()
+    {
+        using var guest = new Guest { Now = new(2026, 3, 19, 4, 0, 0) };
+        using var tables = guest.Server.Tables.Use();
+        var gems = Gems(guest);
+        ShopBuyGacha3Request Draw(ParcelInfo? cost = null) =>
+            new() { ShopUniqueId = 6, GoodsId = 10610, Cost = cost == null ? null : new ParcelCost(cost) };
+        Assert.Equal(WebAPIErrorCode.ShopNewbieGachaInvalid, guest.Refusal(Draw()));
+        guest.Now = guest.Now.AddSeconds(-1);
+        Assert.Equal(WebAPIErrorCode.GachaCostNotValid, guest.Refusal(Draw(new ParcelInfo(CurrencyTypes.Gem, 0))));
+        var drawn = guest.Ask<ShopBuyGacha3Response>(Draw(new ParcelInfo(ParcelType.Item, 9205, 1))).GachaResults!;
+        Assert.Equal((10, Rarity.SSR), (drawn.Count, DataManager.Need<CharacterData>().GetCharacterData(drawn[^1].CharacterId).Rarity));
+        Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(Draw()));
+        Assert.Equal(gems, Gems(guest));
+
+        using var late = new Guest(SampleWorld.TablesWith("Item", new()
+        {
+            ["Id"] = 9205,
+            ["StackableMax"] = 1,
+            ["ExpirationDateTime"] = "2026-03-04 12:00:00",
+        }));
+        Assert.Equal(WebAPIErrorCode.ItemOverExpirationDateTime, late.Refusal(Draw()));
+    }
+
+    [Fact]
+    public void The_page_of_a_choice_names_all_who_can_be_chosen_and_tells_no_chances()
+    {
+        using var guest = new Guest();
+        var page = RatesPage.Write(guest.Server.Tables, 7)!;
+        Assert.Equal(6, Regex.Count(page, "<li>"));
+        Assert.DoesNotContain("%", page);
+    }
+
     /// <summary>The page is what players are promised. It tells a rarity's share as "&lt;h2&gt;SSR 3%&lt;/h2&gt;".</summary>
     [Theory]
     [InlineData(1)]

@@ -90,6 +90,9 @@ public sealed partial class LoginTask
             return;
         var flow = TaskManager.Instance.GetOrAddTask<EventContentTask>();
         var team = save.LastEnterStageEchelonNumber;
+        // The battle ends in the event's lobby, which then presents only what is new.
+        if (ZorvAccount.Instance.ContentSaveInfo.EventContentChangeDB is EventContentChangeDB change)
+            ZorvAccount.Instance.EventInfo.PerSubEventChangeCount = change.ChangeCount;
         // What is won is noted beside the event's records.
         NetworkTaskManager.Send(new EventContentAdventureListNetworkTask { EventContentId = stage.EventContentId }, _ => FromLobby(() =>
         {

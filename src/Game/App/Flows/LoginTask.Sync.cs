@@ -48,7 +48,8 @@ public sealed partial class LoginTask
                 yield break;
             }
             yield return solver;
-            if (solver is not { IsCompletedSuccessfully: true, Result: not 0 })
+            // A search that found nothing answers 0, and the server judges that.
+            if (!solver.IsCompletedSuccessfully)
             {
                 OnLoginFail();
                 yield break;

@@ -56,12 +56,28 @@ public sealed partial class LoginTask : ITask
             UITitle.ShowFailure();
             return;
         }
+        Begin();
+        RequestTicket(id, accessToken);
+    }
+
+    /// <summary>Without a publisher's account: the device's own id opens the account, and there is no queue before it.</summary>
+    public void StartLoginWithAccountPassCheck(string devId)
+    {
+        if (IsLoginStarted())
+            return;
+        GameConfig.Instance.Set("LastLoginDevId", devId);
+        Begin();
+        run++;
+        Ask(new AccountPassCheckNetworkTask { DevId = devId }, RequestAccountAuth);
+    }
+
+    private void Begin()
+    {
         UITitle.BeginWait();
         // Nothing of the account before may show up in this one.
         ZorvAccount.Instance.Initialize();
         loginState = LoginState.Progress;
         GameMain.UseEncryptPacket = false;
-        RequestTicket(id, accessToken);
     }
 
     /// <summary>The server knows the player by the place in the queue.</summary>

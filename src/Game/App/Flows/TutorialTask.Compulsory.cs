@@ -49,7 +49,7 @@ public sealed partial class TutorialTask
             // The player has recruited, but the server was never told that she was shown how.
             case Recruitment when ZorvAccount.Instance.CharacterInventory.All.Count() > ConstData.CommonData.TutorialCharacterDefaultCount:
                 Completed.Add(Recruitment);
-                SyncTutorialSetCompletionIds(_ => StartCompulsoryTutorial());
+                SyncTutorialSetCompletionIds(_ => CompulsoryTutorialStepMove(FirstCampaignStage));
                 break;
             case FirstCampaignStage:
                 ToFirstStage();

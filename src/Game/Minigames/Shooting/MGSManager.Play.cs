@@ -1,5 +1,4 @@
 using System.Collections;
-using Zorv.Minigames;
 
 namespace Zorv.MinigameShooting;
 

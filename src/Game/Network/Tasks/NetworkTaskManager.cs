@@ -39,7 +39,7 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
     }
 
     /// <summary>
-    /// Sends a call that brings its values: `Send(new MailListNetworkTask { IsReadMail = true }, task => ...)`. `done` gets it back however
+    /// Sends a call that brings its values: `Send(new RaidSweepNetworkTask { Count = 3 }, task => ...)`. `done` gets it back however
     /// it ended; its `IsAnswered` tells whether the server granted it. A routine yields the result instead and looks at it behind the wait.
     /// </summary>
     public static T Send<T>(T task, Action<T>? done = null) where T : AbstractNetworkTask

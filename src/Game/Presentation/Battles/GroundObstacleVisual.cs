@@ -92,9 +92,7 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
             ApplyDestroyed(battleActorComponent);
     }
 
-    /// <summary>
-    /// A character that hid behind it learns that she no longer does. A wreck remembers her even when she has found another cover.
-    /// </summary>
+    /// <summary>A character that hid behind it learns that she no longer does, unless another obstacle covers her there.</summary>
     public void ApplyDestroyed(BattleActorComponent battleActorComponent)
     {
         foreach (var hidden in (GroundObstacle!.OccupyingCharacters ?? []).Where(static hidden => hidden.LinkedObstacle is null))

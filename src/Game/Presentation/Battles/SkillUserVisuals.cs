@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Zorv.Presentation;
 
 /// <summary>Uses skills without being there: only effects are seen.</summary>

@@ -1,5 +1,4 @@
 using System.Numerics;
-using static Zorv.Battles.GroundCommandLocateCamera;
 
 namespace Zorv.Presentation;
 

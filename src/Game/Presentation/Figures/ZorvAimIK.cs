@@ -58,8 +58,8 @@ public sealed class ZorvAimIK : ZorvIKBase
 
     private Transform[] ArmOf(string side)
     {
-        Transform[] bones = [.. new[] { "Clavicle", "UpperArm", "Forearm",
-            "Hand" }.Select(part => Utility.FindDeepChild(Transform, $"Bip001 {side} {part}")).OfType<Transform>()];
+        string[] parts = ["Clavicle", "UpperArm", "Forearm", "Hand"];
+        Transform[] bones = [.. parts.Select(part => Utility.FindDeepChild(Transform, $"Bip001 {side} {part}")).OfType<Transform>()];
         return bones.Length == 4 ? bones : [];
     }
 

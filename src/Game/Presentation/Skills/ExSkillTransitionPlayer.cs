@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Zorv.Presentation;
 
 /// <summary>Leads into a cut-in and out of it: what was seen last lies over the new picture for a moment, and leaves it.</summary>
@@ -16,6 +14,9 @@ public sealed class ExSkillTransitionPlayer : Behaviour
     private Texture? renderTexture;
     private Camera? target;
     private bool isHolding;
+
+    /// <summary>Something of what was seen last still lies over the battle.</summary>
+    public bool IsLeaving => isHolding;
 
     /// <summary>So near the camera, its last step already leaves the picture behind it.</summary>
     protected override LateStage LateStage => LateStage.Followers;

@@ -280,6 +280,9 @@ public sealed class SkillTimelinePlayer : Behaviour
     private IEnumerator CoOpenSkillPortraitUI(long characterId, SkillDataPack skill, bool isFormConversed)
     {
         yield return new WaitRealSeconds(ConstData.CombatData.UIDisplayDelayAfterSkillCutIn * 0.001f * TimeScaleService.CachedTimeScale);
+        // A slow machine takes longer over it; the battle's bars would lie on her face.
+        while (Transition.Out is { IsLeaving: true })
+            yield return null;
         bannerRoutine = null;
         UIManager.Instance.ShowUIs(UIManager.Instance.GameCamera);
         OpenSkillPortraitUI(characterId, skill, isFormConversed);

@@ -293,9 +293,20 @@ public sealed class ArenaTeamHPBar : Behaviour
     }
 }
 
+/// <summary>How strong the target of a hunt is, over her own bar.</summary>
 public sealed class BossLevelWidget : Behaviour
 {
     [Bind] public Label levelLabel = null!;
 
     public void SetLevel(string level) => levelLabel.Text = level;
+
+    public void StandOver(CharacterVisual target)
+    {
+        if (GetComponent<FloatingUIPositionComponent>() is not FloatingUIPositionComponent follower)
+            return;
+        follower.Target = target.Floater;
+        follower.WorldPositionOffset =
+            new(0, DataManager.Need<CharacterData>().GetCharacterData(target.Character!.CharacterId).HpBarHeight, 0);
+        follower.ResetPosition();
+    }
 }

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Zorv.Screens;
 
 /// <summary>One line of the chat: something said, a sticker or news of the club.</summary>

@@ -105,6 +105,9 @@ public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
     [Bind] public UIFavouredSchool[] SchoolBuffs = [];
     [Bind(Optional = true)] public UICategoryShopButton? categoryShopButton;
 
+    /// <summary>What chases bring is spent here alone.</summary>
+    [Bind(Optional = true)] public UICategoryShopButton? supplyShopButton;
+
     private WeekDungeonType dungeonType = WeekDungeonType.ChaserA;
 
     private static WeekDungeonTask Task => TaskManager.Instance.GetOrAddTask<WeekDungeonTask>();
@@ -170,6 +173,7 @@ public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
         description.Text = ScreenLooks.Localize($"WeekDungeon_Description_{dungeonType}");
         openWeekDaysLabel?.Text = DungeonDays.Of(dungeonType);
         Utility.SetActive(categoryShopButton, IsChase);
+        Utility.SetActive(supplyShopButton, IsChase);
         UIService.SetUITexture(dungeonTexture, $"UIs/01_Common/17_WeekDungeon/WeekDungeon_Image_{dungeonType}", "");
         var schools = (SkillService.GetWeekDungeonGroupBuffs(dungeonType) ?? []).DistinctBy(static buff => buff.OriginBuffId)
             .Select(static buff => buff.School).ToList();

@@ -7,9 +7,15 @@ public sealed partial class UIEchelonInfo
     {
         var counts = CountBuffedSchools(AllPositions.Select(static position => position.Occupant).OfType<CharacterObject>());
         if (activeBuffOn && counts != null)
-            foreach (var position in AllPositions)
-                position.ActiveBuffOnObject(position.Occupant is CharacterObject who && counts.ContainsKey(who.School));
+            SetSelectBuffCharacter(who => counts.ContainsKey(who.School));
         return counts;
+    }
+
+    /// <summary>Marks the members that the place favours.</summary>
+    public void SetSelectBuffCharacter(Predicate<CharacterObject> isFavoured)
+    {
+        foreach (var position in AllPositions)
+            position.ActiveBuffOnObject(position.Occupant is CharacterObject who && isFavoured(who));
     }
 
     public Dictionary<School, int>? CountBuffedSchools(IEnumerable<CharacterObject> members)

@@ -127,6 +127,8 @@ public sealed class UIFormation_BuffController : Behaviour
             ? EventContentService.SumBonuses(stage, team.AllPositions.Select(static position => position.Occupant).OfType<CharacterObject>()
                 .Select(static student => student.UniqueId)).ToArray() : [];
         EventBuffButton.SceneObject.SetActive(bonuses.Length > 0);
+        if (EventStage is { } played)
+            team.SetSelectBuffCharacter(who => EventContentService.BestBonusOf(played, who.UniqueId).Share > 0);
         var isOn = Array.Exists(bonuses, static bonus => bonus.Value.RawValue > 0);
         EventBuffOnRoot.SetActive(isOn);
         EventBuffOffRoot.SetActive(!isOn);

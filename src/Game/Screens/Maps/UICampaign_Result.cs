@@ -83,6 +83,10 @@ public sealed class UICampaign_Result : UIBase
             }
             portrait = loaded;
             portrait.PlayUIDefaultAnimation();
+            if (isVictory)
+                return;
+            portrait.ClipToPlayOnIdle = UILostLeader.Sad;
+            portrait.PlayTalkAnimation(UILostLeader.Sad);
         }, true, false);
         squadLeader.SetActive(leader != null);
         lastEchelonLeaderName.Text = leader == null ? "" : DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character,
@@ -161,6 +165,7 @@ public sealed class UICampaign_Result : UIBase
 
     public override void Sample()
     {
+        isVictory = true;
         VictoryRoot.SetActive(true);
         DefeatRoot.SetActive(false);
         stageName.Text = DataManager.Need<CampaignData>().GetStageInfo(SampleStage)!.GetStageName();

@@ -53,8 +53,9 @@ public sealed class UIGuideMission_Scenario : GuideMissionScreen
         base.OnTabChosen(tab);
         if (ConditionOf(tab) is not GuideMissionOpenStageConditionInfo condition)
             return;
-        (string Text, bool IsMet)[] lines = [.. new[] { (condition.LockScenarioTextLocalizeCode, IsTold(condition)),
-            (condition.LockStageTextLocalizeCode, IsWon(condition)) }.Where(static line => !string.IsNullOrEmpty(line.Item1))];
+        (string Text, bool IsMet)[] lines =
+            [(condition.LockScenarioTextLocalizeCode, IsTold(condition)), (condition.LockStageTextLocalizeCode, IsWon(condition))];
+        lines = [.. lines.Where(static line => !string.IsNullOrEmpty(line.Text))];
         for (var i = 0; i < conditions.Length; i++)
         {
             conditions[i].SceneObject.SetActive(i < lines.Length);

@@ -26,19 +26,31 @@ public sealed partial class UIGacha
         oneGacha.button.onClick.Add(OnClickOneGachaButton);
         tenGacha.button.onClick.Add(OnClickTenGachaButton);
         ticketGacha.button.onClick.Add(OnClickTicketGachaButton);
+        ConnectTokenButtons();
     }
 
     private void SetPurchaseData(ShopRecruitExcel row)
     {
         var isTicket = row.CategoryType == ShopCategoryType.TicketGacha;
+        var isToken = row.CategoryType == ShopCategoryType.DirectPayGacha;
         freeRemainRoot.SetActive(false);
-        Utility.SetActive(oneGacha, !isTicket && row.OneGachaGoodsId != 0);
-        Utility.SetActive(tenGacha, !isTicket);
+        Utility.SetActive(oneGacha, !isTicket && !isToken && row.OneGachaGoodsId != 0);
+        Utility.SetActive(tenGacha, !isTicket && !isToken);
         Utility.SetActive(ticketGacha, isTicket);
+        Utility.SetActive(newGacha, IsForNewcomers(row));
+        Utility.SetActive(threeStarSelect, IsChoice(row));
         oneGacha.GetComponentInParent<Flow>()?.Arrange();
         if (isTicket)
         {
             ticketGacha.ShowTickets(row.TenGachaGoodsId);
+            return;
+        }
+        if (isToken)
+        {
+            if (row.IsNewbie)
+                SetNewGachaButton(row);
+            else
+                SetThreeStartSelectButtons(row);
             return;
         }
         var (isOneFree, isTenFree) = SetFreeGachaData(row);
@@ -182,6 +194,8 @@ public sealed partial class UIGacha
     {
         if (!isCompleteTutorial)
             return new ParcelCost(new ParcelInfo(CurrencyTypes.Gem, 0));
+        if (FreeRecruitId == null && SelectedGachaTab is { CategoryType: ShopCategoryType.DirectPayGacha } row)
+            return new ParcelCost(new ParcelInfo(ParcelType.Item, row.DirectPayInvisibleTokenId, 1));
         return FreeRecruitId == null && GachaPayment.Prices(GoodsId) is [var price, ..] ? new ParcelCost(price) : null;
     }
 }

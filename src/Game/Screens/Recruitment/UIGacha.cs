@@ -17,7 +17,8 @@ public sealed partial class UIGacha : UIBase
     [Bind] public Label periodLabel = null!, titleLabel = null!, subTitleLabel = null!, descriptionLabel = null!;
     [Bind] public SceneObject recruitPointRoot = null!;
     [Bind] public Label recruitPointNameLabel = null!, recruitPointLabel = null!;
-    [Bind] public ZorvButton pickUpShopButton = null!, noticeRatioButton = null!, noticeStudentButton = null!;
+    [Bind] public ZorvButton pickUpShopButton = null!;
+    [Bind] public ZorvButton noticeRatioButton = null!, noticeStudentButton = null!, noticeSeletablePoolButton = null!;
 
     private List<ShopRecruitExcel> gachaDatas = [];
     private int targetIndex;
@@ -52,6 +53,7 @@ public sealed partial class UIGacha : UIBase
         pickUpShopButton.onClick.Add(OnClickPickUpShopButton);
         noticeRatioButton.onClick.Add(OnClickNoticeRatioButton);
         noticeStudentButton.onClick.Add(OnClickNoticeStudentButton);
+        noticeSeletablePoolButton.onClick.Add(OnClickNoticeSeletablePoolButton);
         ConnectPurchaseButtons();
         videoPlayer = GetOrAddComponent<VideoPlayer>();
         videoPlayer.Ended += _ => OnVideoPlayerLoopPointReached();
@@ -139,7 +141,8 @@ public sealed partial class UIGacha : UIBase
             && (Shop.CanPurchaseByGachaTicketType(row, GachaTicketType.ThreeStar)
                 || Shop.CanPurchaseByGachaTicketType(row, GachaTicketType.TwoStar)) && !HasTicket(row));
         RemoveDuplicateThreeStarTab(open);
-        return open;
+        // A newcomer who has used her invitation looks for others first.
+        return [.. open.OrderBy(static row => row.IsNewbie && TokenOf(row) == null)];
     }
 
     private static bool HasTicket(ShopRecruitExcel row) => GachaPayment.Tickets(row.TenGachaGoodsId).Count > 0;
@@ -252,7 +255,10 @@ public sealed partial class UIGacha : UIBase
     private void SetData(ShopRecruitExcel row)
     {
         SetGachaInfoData(row);
-        Utility.SetActive(noticeStudentButton, row.InfoCharacterIdLength > 0);
+        Utility.SetActive(noticeSeletablePoolButton, IsChoice(row));
+        Utility.SetActive(noticeRatioButton, !IsChoice(row));
+        Utility.SetActive(noticeStudentButton, !IsChoice(row) && row.InfoCharacterIdLength > 0);
+        noticeRatioButton.GetComponentInParent<Flow>()?.Arrange();
         SetPurchaseData(row);
         SetGachaCeilingData(row);
     }
@@ -268,17 +274,22 @@ public sealed partial class UIGacha : UIBase
 
     private static string PeriodOf(ShopRecruitExcel row)
     {
+        if (IsForNewcomers(row))
+            return NewbiePeriodOf(row);
         if (string.IsNullOrEmpty(row.SalePeriodFrom) || string.IsNullOrEmpty(row.SalePeriodTo))
             return "";
         var (start, end) = GachaService.FindShopRecruitDB(row.Id, out var record) ? (record.SalesStartDate, record.SalesEndDate)
             : (TimeService.Parse(row.SalePeriodFrom), TimeService.Parse(row.SalePeriodTo));
         return Form("UI_Gacha_Period_Start", start) + "～" + Form("UI_Gacha_Period_End", end);
-
-        static string Form(string key, DateTime date) =>
-            ScreenLooks.Localize(key, date.ToString(DateForm, CultureInfo.InvariantCulture));
     }
 
+    private static string Form(string key, DateTime date) =>
+        ScreenLooks.Localize(key, date.ToString(DateForm, CultureInfo.InvariantCulture));
+
     private void OnClickNoticeRatioButton() => ShowRatioNoticePopup(ScreenLooks.Localize("POPUP_TITLE_GACHASHOP_NOTICE_PERCENTAGE"));
+
+    private void OnClickNoticeSeletablePoolButton() =>
+        ShowRatioNoticePopup(ScreenLooks.Localize("UI_SelectRecruit_Selectable_List_Button"));
 
     private void ShowRatioNoticePopup(string title)
     {

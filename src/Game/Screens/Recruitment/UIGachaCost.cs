@@ -52,9 +52,21 @@ public sealed class UIGachaCost : Behaviour
             ShowPrice([new ParcelInfo(ParcelType.Item, ids[0], Math.Max(1, amount))]);
         else
             ShowPrice(prices);
-        Utility.SetText(heldLabel, string.Create(CultureInfo.InvariantCulture,
-            $"{ScreenLooks.Localize("UI_Gacha_Popup_Info_QUANTITY")} {GachaPayment.Held(prices)}"));
+        ShowHeld(GachaPayment.Held(prices));
         SetTicketRemainDate(prices);
+    }
+
+    public void ShowHeld(long count) => Utility.SetText(heldLabel, string.Create(CultureInfo.InvariantCulture,
+        $"{ScreenLooks.Localize("UI_Gacha_Popup_Info_QUANTITY")} {count}"));
+
+    /// <summary>One of the banner's own item. `told` stands for its number, `left` is how long it can still be used.</summary>
+    public void ShowToken(long tokenId, string told, TimeSpan? left)
+    {
+        ShowPrice([new ParcelInfo(ParcelType.Item, tokenId, 1)]);
+        costLabel.Text = told;
+        remainRoot.SetActive(left > TimeSpan.Zero);
+        if (left is TimeSpan time)
+            remainLabel.Text = ScreenLooks.Localize("UI_Gacha_SelectRecruit_RemainTime_UseTicket", UIService.GetRemainTimeText(time));
     }
 
     private void ShowPrice(List<ParcelInfo> prices)

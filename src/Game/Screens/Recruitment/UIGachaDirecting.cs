@@ -89,7 +89,6 @@ public sealed class UIGachaDirecting : UIBase
     /// <summary>In the order of the reveal.</summary>
     public IReadOnlyList<long> CharacterIds => characterIds;
 
-    public bool IsFakeSSR => isFakeSSR;
 
     protected override void OnCreate()
     {

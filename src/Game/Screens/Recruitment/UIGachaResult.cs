@@ -196,7 +196,8 @@ public sealed class UIGachaResult : UIBase
 
     private static bool IsHideRetryButton()
     {
-        if (Recruitment is not UIGacha screen || Banner.IsEmpty || DataManager.Need<ShopData>().CanPurchaseByPackageThreeStarType(Banner))
+        if (Recruitment is not UIGacha screen || Banner.IsEmpty || Banner.CategoryType == ShopCategoryType.DirectPayGacha
+            || DataManager.Need<ShopData>().CanPurchaseByPackageThreeStarType(Banner))
             return true;
         return screen.FreeRecruitId is long free
             && GachaService.CalcFreeRecruitRemainCount(free, ClientTimeWatch.Instance.CurrentTime) < screen.DrawCount;

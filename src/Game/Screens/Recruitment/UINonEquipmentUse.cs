@@ -59,7 +59,8 @@ public sealed class UINonEquipmentUse : UIMaxMinButtonController
     private void Choose(ItemObject used)
     {
         if (used.ItemExcel.GachaTicket == GachaTicketType.SelectRecruit)
-            UIManager.Instance.OpenAsync<UIPopup_GachaCharList>(popup => popup.SetData(used.UniqueId, null));
+            UIManager.Instance.OpenAsync<UIPopup_GachaCharList>(popup => popup.SetData(used.UniqueId,
+                ItemSelectTicketNetworkTask.FindBonuses(used.UniqueId)));
         else
             UIManager.Instance.OpenAsync<UIPopup_SelectItem>(popup => popup.SetData(used, TargetObj));
     }

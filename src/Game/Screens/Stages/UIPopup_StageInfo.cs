@@ -254,7 +254,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
         var progress = Account.EventContentInfo[id];
         return (eventStage.PrevStageId <= 0 || progress?.IsClearedEver(eventStage.PrevStageId) == true)
             && EventContentService.IsOpenStage(ServerClock.Now, eventStage, Account.ScenarioHistory.GetScenarioGroupHistoryDBs(),
-                progress?.StageHistoryList, progress?.StagePoint ?? 0, Account.ContentSaveInfo.EventContentChangeDB);
+                progress?.StageHistoryList, progress?.StagePoint ?? 0, null);
     }
 
     public override void Sample() => Sample(48);

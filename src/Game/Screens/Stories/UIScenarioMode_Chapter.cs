@@ -61,8 +61,14 @@ public class UIScenarioMode_Chapter : UIBase
     public override void InitOpenSequence()
     {
         base.InitOpenSequence();
+        AddEpisodeSequence();
+    }
+
+    /// <summary>The episodes appear, and the main story leads to the event that the chapter has opened.</summary>
+    private void AddEpisodeSequence()
+    {
         episodeListController.AddOpenSequence(Sequencer);
-        if (Type != ScenarioModeTypes.Replay)
+        if (Type == ScenarioModeTypes.Main)
             Sequencer.AddTrack(() => ZorvAccount.Instance.ContentsShortcut.ShowMovetoEventShortcutPopup(ContentType.ScenarioMode, VolumeId,
                 ChapterId));
     }
@@ -92,7 +98,7 @@ public class UIScenarioMode_Chapter : UIBase
         episodeListController.SetData(Type, ReplayType, VolumeId, ChapterId);
         if (Sequencer.IsPlaying)
             return;
-        episodeListController.AddOpenSequence(Sequencer);
+        AddEpisodeSequence();
         Sequencer.Play();
     }
 
@@ -192,8 +198,10 @@ public sealed class UIScenarioMode_ChapterDetail : Behaviour
             type == ScenarioModeTypes.Replay && replayType == ScenarioModeReplayTypes.Favor);
         chapterNumberLabel.Text = isReplay ? ""
             : ScreenLooks.Localize("ScenarioModeChapterNumber", chapterId);
-        chapterTitle.Text = isFavor ? NameOf(volumeId) : UIService.GetScenarioModeChapterTitle(type, replayType, volumeId, chapterId);
-        chapterDescription.Text = isFavor ? "" : UIService.GetScenarioModeChapterInfo(type, replayType, volumeId, chapterId);
+        chapterTitle.Text = isFavor ? DataManager.Need<LocalizeEtcData>().GetName(Student(volumeId).LocalizeEtcId)
+            : UIService.GetScenarioModeChapterTitle(type, replayType, volumeId, chapterId);
+        chapterDescription.Text = isFavor ? UIService.GetSchoolNameInCollection(Student(volumeId).School)
+            : UIService.GetScenarioModeChapterInfo(type, replayType, volumeId, chapterId);
         ScenarioModeExcel[] episodes = isReplay ? [] : [.. DataManager.Need<ScenarioModeData>().GetExcels(type, volumeId, chapterId) ?? []];
         clear.SetActive(episodes.Length > 0
             && Array.TrueForAll(episodes, static row => ZorvAccount.Instance.ScenarioHistory.Cleared(row.ModeId)));
@@ -237,8 +245,7 @@ public sealed class UIScenarioMode_ChapterDetail : Behaviour
             BannerWays.AfterSpoilerWarning(lobby.EventContentId, () => new EventLobbyUIOpener(lobby).OpenUI());
     }
 
-    private static string NameOf(long characterId) =>
-        DataManager.Need<LocalizeEtcData>().GetName(DataManager.Need<CharacterData>().GetCharacterData(characterId).LocalizeEtcId);
+    private static CharacterExcel Student(long characterId) => DataManager.Need<CharacterData>().GetCharacterData(characterId);
 
     public void Clear()
     {

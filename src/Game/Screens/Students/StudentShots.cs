@@ -28,9 +28,19 @@ internal static class StudentShots
             static screen => screen.GetComponentInChildren<UICharacterGrowth_TranscendenceEstimation>()!.SampleRisen());
         Detail("SkillTooltip", 0, UICharacterDetail.BASIC_INFO,
             static screen => screen.characterBasicInfo.skillInfoItems[1].OnClickDetail());
+        Vehicle("VehicleLevel", UITSSDetail.Level);
+        Vehicle("VehicleStars", UITSSDetail.Stars);
+        Vehicle("NewVehicleStar", UITSSDetail.Stars, static screen => screen.TranscendenceInfo.SampleRisen());
         Detail("Stranger", -1, UICharacterDetail.BASIC_INFO);
         Detail("StrangerProfile", -1, UICharacterDetail.PROFILE);
     }
+
+    private static void Vehicle(string name, int page, Action<UITSSDetail>? then = null) => Shots.Register(name, () =>
+        UIManager.Instance.OpenAsync<UITSSDetail>(static screen => screen.Sample(), screen =>
+        {
+            screen.InfoTab.SetTab(page);
+            then?.Invoke(screen);
+        }));
 
     private static void NewWeaponStar() => UIManager.Instance.OpenAsync<UIPopup_WeaponGrowth>(static popup =>
     {

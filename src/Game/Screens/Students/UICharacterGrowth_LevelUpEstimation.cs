@@ -44,7 +44,9 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
         Begin(character);
         Utility.SetActive(UpGradeEffect, false);
         voiceInfo = null;
-        AudioService.CreateCommonVoicePlayInfo(VoiceEvent.CharacterLevelUp, character.UniqueId, found => voiceInfo = found);
+        // Vehicles have no voice.
+        if (character is not TSSObject)
+            AudioService.CreateCommonVoicePlayInfo(VoiceEvent.CharacterLevelUp, character.UniqueId, found => voiceInfo = found);
         FillSlots();
         var canSelect = CanSelect(character);
         Utility.SetActive(AutoSelectUI, canSelect);
@@ -164,7 +166,7 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
             StartRoutine(CoPresent());
     }
 
-    private IEnumerator CoPresent()
+    protected IEnumerator CoPresent()
     {
         using (InputProtecter.Hold(InputLayer.Animation))
         {
@@ -181,8 +183,11 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
         }
         foreach (var slot in ExpendablesSlotList)
             slot.ResetData();
-        RefreshDetail();
+        Renew();
     }
+
+    /// <summary>What has grown shows it everywhere.</summary>
+    protected virtual void Renew() => RefreshDetail();
 }
 
 /// <summary>One kind of report.</summary>

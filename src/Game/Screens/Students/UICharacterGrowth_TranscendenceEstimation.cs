@@ -47,7 +47,9 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
         if (!IsPlayDirecting)
             Utility.SetActive(UpGradeEffect, false);
         voicePlayInfo = null;
-        AudioService.CreateCommonVoicePlayInfo(VoiceEvent.CharacterTranscendence, character.UniqueId, found => voicePlayInfo = found);
+        // Vehicles have no voice.
+        if (character is not TSSObject)
+            AudioService.CreateCommonVoicePlayInfo(VoiceEvent.CharacterTranscendence, character.UniqueId, found => voicePlayInfo = found);
         var estimate = virtualCharacterObj!;
         if (!character.IsMaxGrade)
             estimate.StarGrade = character.StarGrade + 1;
@@ -113,11 +115,14 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
     /// <summary>After a refusal everything is as before.</summary>
     private void HandleTranscendence(CharacterTranscendenceResponseMessage answer)
     {
-        if (answer.Error != WebAPIErrorCode.None || CurCharacter is not CharacterObject character)
-        {
+        if (answer.Error == WebAPIErrorCode.None && CurCharacter is CharacterObject character)
+            Present(character);
+        else
             IsPlayDirecting = false;
-            return;
-        }
+    }
+
+    protected void Present(CharacterObject character)
+    {
         Utility.SetActive(EmptyOpenSkillName, isEmptyOpenSkill);
         Utility.SetActive(HasOpenSkillName, !isEmptyOpenSkill);
         Utility.SetText(OpenSkillName, isEmptyOpenSkill || SkillInfo == null ? "" : SkillInfo.SkillName);
@@ -163,7 +168,7 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
         StartRoutine(CoPresent());
     }
 
-    public void OnClickCloseDirecting()
+    public virtual void OnClickCloseDirecting()
     {
         Utility.SetActive(UpGradeEffect, false);
         RefreshDetail();

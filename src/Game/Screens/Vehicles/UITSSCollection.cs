@@ -95,7 +95,7 @@ public sealed class UITSSCollectionPopulatorUnit : ScrollViewElement<CollectionR
 public sealed class UITSSCollectionUnit : Behaviour
 {
     [Bind] public ZorvButton detailButton = null!;
-    [Bind] public SceneObject disableCover = null!, starGradeGrid = null!;
+    [Bind] public SceneObject disableCover = null!, starGradeGrid = null!, redDot = null!;
     [Bind] public Picture characterTexture = null!;
     [Bind] public Label nameLabel = null!, sortLabel = null!;
     [Bind] public SceneObject[] stars = [];
@@ -113,6 +113,7 @@ public sealed class UITSSCollectionUnit : Behaviour
         for (var i = 0; i < stars.Length; i++)
             stars[i].SetActive(i < unit.StarGrade);
         disableCover.SetActive(!unit.IsInCollection);
+        redDot.SetActive(unit.IsRedDotOn);
         SetSortingRule(unit, rule);
     }
 

@@ -1,9 +1,15 @@
 namespace Zorv.Screens;
 
-/// <summary>One of the player's vehicles, as it stands before her and in words. Arrows lead to the others.</summary>
+/// <summary>One of the player's vehicles, as it stands before her and in words, and how it grows. Arrows lead to the others.</summary>
 public sealed class UITSSDetail : UIBase
 {
+    public const int Words = 0, Level = 1, Stars = 2;
+
     [Bind] public UITSSInfo tSSInfo = null!;
+    [Bind] public IntTabController InfoTab = null!;
+    [Bind] public UITSSGrowth_LevelUpEstimation LevelUInfo = null!;
+    [Bind] public UITSSGrowth_TranscendneceEstimation TranscendenceInfo = null!;
+    [Bind(Optional = true)] public SceneObject? levelUpButtonRedDot, transcendenceButtonRedDot;
     [Bind] public ModelStage ModelObject = null!;
     [Bind] public ZorvButton leftButton = null!, rightButton = null!;
 
@@ -15,6 +21,9 @@ public sealed class UITSSDetail : UIBase
         base.OnCreate();
         leftButton.onClick.Add(() => Turn(-1));
         rightButton.onClick.Add(() => Turn(1));
+        InfoTab.OnChanged += ShowPage;
+        this.Hear<TSSLevelUpResponseMessage>(_ => SetDots());
+        this.Hear<TSSTranscendenceResponseMessage>(_ => SetDots());
     }
 
     public void Initialize(List<long> vehicles, long serverId) => (this.vehicles, this.serverId) = (vehicles, serverId);
@@ -25,7 +34,7 @@ public sealed class UITSSDetail : UIBase
         UIManager.Instance.RecordLogEnterUI(Name);
         Utility.SetActive(leftButton, vehicles.Count > 1);
         Utility.SetActive(rightButton, vehicles.Count > 1);
-        SetData();
+        SetData(Words);
     }
 
     /// <summary>Behind the last comes the first.</summary>
@@ -34,15 +43,39 @@ public sealed class UITSSDetail : UIBase
         if (vehicles.IndexOf(serverId) is not (>= 0 and var place))
             return;
         serverId = vehicles[(place + step + vehicles.Count) % vehicles.Count];
-        SetData();
+        SetData(InfoTab.Current);
     }
 
-    public void SetData()
+    private TSSObject? Vehicle => ZorvAccount.Instance.TSSInventory.Find(serverId) is { HasRow: true } vehicle ? vehicle : null;
+
+    private void SetData(int page)
     {
-        if (ZorvAccount.Instance.TSSInventory.Find(serverId) is not { HasRow: true } vehicle)
+        if (Vehicle is not TSSObject vehicle)
             return;
         UITSSInfo.ShowSelectModel(vehicle, ModelObject);
-        tSSInfo.SetData(vehicle);
+        SetDots();
+        InfoTab.SetTab(page);
+    }
+
+    private void ShowPage(bool on, int page)
+    {
+        if (!on)
+            return;
+        tSSInfo.SetData(page == Words ? Vehicle : null);
+        LevelUInfo.SceneObject.SetActive(page == Level);
+        TranscendenceInfo.SceneObject.SetActive(page == Stars);
+        if (page == Level)
+            LevelUInfo.SetData(Vehicle);
+        else if (page == Stars)
+            TranscendenceInfo.SetData(Vehicle);
+    }
+
+    private void SetDots()
+    {
+        if (Vehicle is not TSSObject vehicle)
+            return;
+        Utility.SetActive(levelUpButtonRedDot, RedDotService.CanTSSLevelUp(vehicle));
+        Utility.SetActive(transcendenceButtonRedDot, RedDotService.CanCharacterTranscendence(vehicle));
     }
 
     public override void Sample()

@@ -34,22 +34,15 @@ public sealed class UITSSGrowth_LevelUpEstimation : UICharacterGrowth_LevelUpEst
     private void TSSHandleLevelUp(TSSLevelUpResponseMessage answer)
     {
         if (answer.Error == WebAPIErrorCode.None)
-            StartRoutine(CoRenew());
+            StartRoutine(CoPresent());
     }
 
-    private IEnumerator CoRenew()
-    {
-        using (InputProtecter.Hold(InputLayer.Animation))
-            yield return CoPlayEffect();
-        SetData(tSSToGrow);
-    }
+    protected override void Renew() => SetData(tSSToGrow);
 }
 
 /// <summary>Gives a vehicle its next star.</summary>
 public sealed class UITSSGrowth_TranscendneceEstimation : UICharacterGrowth_TranscendenceEstimation
 {
-    [Bind(Optional = true)] public UITSSInfo? TSSInfo;
-
     private TSSObject? tSSToGrow;
 
     private TSSTranscendenceDirectingCotroller? Directing =>
@@ -75,7 +68,7 @@ public sealed class UITSSGrowth_TranscendneceEstimation : UICharacterGrowth_Tran
 
     private void TSSHandleTranscendence(TSSTranscendenceResponseMessage answer)
     {
-        if (answer.Error != WebAPIErrorCode.None)
+        if (answer.Error != WebAPIErrorCode.None || tSSToGrow == null)
         {
             IsPlayDirecting = false;
             return;
@@ -84,14 +77,18 @@ public sealed class UITSSGrowth_TranscendneceEstimation : UICharacterGrowth_Tran
         if (Directing is TSSTranscendenceDirectingCotroller directing)
             directing.SetOffBackUI();
         else
-            TSSLevelUpRenewal();
+            Present(tSSToGrow);
+    }
+
+    public override void OnClickCloseDirecting()
+    {
+        base.OnClickCloseDirecting();
+        TSSLevelUpRenewal();
     }
 
     public void TSSLevelUpRenewal()
     {
         IsPlayDirecting = false;
-        if (TSSInfo != null)
-            TSSInfo.SetData(tSSToGrow);
         SetData(tSSToGrow);
     }
 }

@@ -125,6 +125,20 @@ public static class ScreenShots
             Begin();
             UIManager.Instance.OpenAsync<UIAcademyLocation>(static screen => screen.Sample(809));
         }, static () => UIManager.Instance.Get<UIAcademyLocation>() is { SceneObject.ActiveSelf: true });
+        foreach (var (name, banner, isHeld, isExpiring) in new[]
+        {
+            ("RecruitNewcomer", 6, true, false), ("RecruitNewcomerUsed", 6, false, false),
+            ("RecruitChoice", 7, true, false), ("RecruitChoiceEnds", 7, true, true), ("RecruitChoiceUsed", 7, false, false),
+        })
+            Shots.Register(name, () =>
+            {
+                Begin();
+                UIManager.Instance.OpenAsync<UIGacha>(screen => screen.SampleToken(banner, isHeld), screen =>
+                {
+                    if (isExpiring)
+                        screen.SampleExpiry();
+                });
+            }, static () => UIManager.Instance.Get<UIGacha>() is { SceneObject.ActiveSelf: true });
         Shots.Register("BoxGifts", static () =>
         {
             Begin();

@@ -38,7 +38,7 @@ public sealed class UILetterBox : Behaviour
         }
 
         var narrowest = ScreenService.MostNarrowAspectRatio;
-        var isHigh = UIManager.IsAlive && cachedAspectRatio + float.Epsilon < narrowest;
+        var isHigh = cachedAspectRatio + float.Epsilon < narrowest;
         GraphicsManager.Instance.NeedsTopBottomLetterBox = isHigh && !ignoreLetterBox;
         Show(topBox, topSyncObject, isHigh);
         Show(bottomBox, bottomSyncObject, isHigh);

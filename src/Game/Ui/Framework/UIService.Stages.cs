@@ -191,13 +191,15 @@ public static partial class UIService
         && DataManager.Need<RecipeData>().TryGetRecipeIngredientExcel(row.CombineRecipeId, out var recipe)
         && (ZorvAccount.Instance.ItemInventory.FindItem(recipe.IngredientId(0))?.StackCount ?? 0) >= recipe.IngredientAmount(0);
 
-    /// <summary>The server's own dates go before those of the table.</summary>
+    /// <summary>The server's own dates go before those of the table. What is for newcomers ends with their time.</summary>
     public static List<ShopRecruitExcel> GetActiveGachaList(bool isAscending = true)
     {
         var (now, shop) = (ServerClock.Now, DataManager.Need<ShopData>());
         var open = shop.GetGachaCategoryTypeListAll()
             .Where(row => GachaService.FindShopRecruitDB(row.Id, out var record) ? record.SalesStartDate <= now
-                && now <= record.SalesEndDate : shop.IsShopRecruitOpen(row.Id, now));
+                && now <= record.SalesEndDate : shop.IsShopRecruitOpen(row.Id, now))
+            .Where(row => !row.IsNewbie || ZorvAccount.Instance.AccountInfo.AccountDB is AccountDB account
+                && NewbieContentService.CanUseNewbieGachaToken(now, account));
         return [.. isAscending ? open.OrderBy(static row => row.DisplayOrder) : open.OrderByDescending(static row => row.DisplayOrder)];
     }
 

@@ -19,11 +19,15 @@ public sealed class ClanAssistCharEditInfo
 
 public sealed class UIAssistScrollViewController : ScrollViewController<ClanAssistCharEditInfo>
 {
-    public void Initialize(Action<UIAssistSetSlot> clickSlotEventDelegate, Action<UIAssistSetSlot> longPressSlotEventDelegate)
-    {
-        foreach (var row in UIElements.OfType<UIAssistSetSlotGroup>())
-            row.Initialize(clickSlotEventDelegate, longPressSlotEventDelegate);
-    }
+    private Action<UIAssistSetSlot>? clickSlotEventDelegate, longPressSlotEventDelegate;
+
+    /// <summary>Kept here, because a list makes the rows that fill its window later.</summary>
+    public void Initialize(Action<UIAssistSetSlot> clickSlotEventDelegate, Action<UIAssistSetSlot> longPressSlotEventDelegate) =>
+        (this.clickSlotEventDelegate, this.longPressSlotEventDelegate) = (clickSlotEventDelegate, longPressSlotEventDelegate);
+
+    internal void OnClick(UIAssistSetSlot place) => clickSlotEventDelegate?.Invoke(place);
+
+    internal void OnLongPress(UIAssistSetSlot place) => longPressSlotEventDelegate?.Invoke(place);
 
     /// <summary>Also of the rows that aren't seen now.</summary>
     public void ResetSelectState()
@@ -38,12 +42,6 @@ public sealed class UIAssistScrollViewController : ScrollViewController<ClanAssi
 public sealed class UIAssistSetSlotGroup : ScrollViewElement<ClanAssistCharEditInfo>
 {
     [Bind] public UIAssistSetSlot[] Characters = [];
-
-    public void Initialize(Action<UIAssistSetSlot> clickSlotEventDelegate, Action<UIAssistSetSlot> longPressSlotEventDelegate)
-    {
-        foreach (var place in Characters)
-            place.Initialize(clickSlotEventDelegate, longPressSlotEventDelegate);
-    }
 
     public void ResetSelectState()
     {
@@ -71,8 +69,6 @@ public sealed class UIAssistSetSlot : Behaviour
     [Bind(Optional = true)] public CharacterSortSigns? sortSigns;
     [Bind] public ZorvButton button = null!;
 
-    private Action<UIAssistSetSlot>? clickEventDelegate, longPressEventDelegate;
-
     public ClanAssistCharacter? slotInfo { get; private set; }
 
     public UICharacterCard CharacterCard => characterCard;
@@ -83,12 +79,9 @@ public sealed class UIAssistSetSlot : Behaviour
     {
         // The whole place is touched, with the text below the card.
         characterCard.GetCollider().Enabled = false;
-        button.onClick.Add(() => clickEventDelegate?.Invoke(this));
-        button.onLongPress.Add(() => longPressEventDelegate?.Invoke(this));
+        button.onClick.Add(() => GetComponentInParent<UIAssistScrollViewController>()?.OnClick(this));
+        button.onLongPress.Add(() => GetComponentInParent<UIAssistScrollViewController>()?.OnLongPress(this));
     }
-
-    public void Initialize(Action<UIAssistSetSlot> clickEventDelegate, Action<UIAssistSetSlot> longPressEventDelegate) =>
-        (this.clickEventDelegate, this.longPressEventDelegate) = (clickEventDelegate, longPressEventDelegate);
 
     public void SetData(ClanAssistCharacter clanAssistCharacter, SortingRule sortingRule)
     {

@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer;
 
 /// <summary>The places of all accounts. Places without anybody are held by teams that are made up for them.</summary>

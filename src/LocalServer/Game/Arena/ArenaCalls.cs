@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer;
 
 /// <summary>The arena: opponents, fights in two steps, and what a place brings.</summary>

@@ -1,9 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Battles;
-using Zorv.Core;
-using Zorv.Engine;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>What a fight has brought. Records pay only when one falls.</summary>

@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer;
 
 /// <summary>The places of the arena as they are at the time of a call. Neighbours move a little each day.</summary>

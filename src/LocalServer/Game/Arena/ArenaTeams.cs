@@ -1,7 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Core;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>The player of each place, with the defending team and its ground.</summary>

@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer;
 
 /// <summary>What the minigames keep of a player: one book for all, each record under the id of its event's run.</summary>

@@ -1,5 +1,4 @@
 using Newtonsoft.Json;
-using Zorv.Accounts;
 
 namespace Zorv.LocalServer;
 

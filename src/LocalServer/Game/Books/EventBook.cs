@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer;
 
 /// <summary>All that an account has done in one event. Each run of an event has a book of its own.</summary>

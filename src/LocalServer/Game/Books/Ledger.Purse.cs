@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>Currencies. Some grow by themselves: what is stored is brought forward to now before it is counted or changed.</summary>

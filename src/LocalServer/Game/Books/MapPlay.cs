@@ -1,7 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Battles;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>What a call about a strategy map brings back. Each family puts it into packets of its own.</summary>

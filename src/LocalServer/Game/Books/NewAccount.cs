@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer;
 
 /// <summary>What every player begins with.</summary>
@@ -24,9 +22,8 @@ internal static class NewAccount
         var students = call.Read(Books.Characters).ConvertAll(static student => (student.UniqueId, student.ServerId));
         call.Ledger.Account.RepresentCharacterServerId = (int)settings.GetDefaultRepresentCharacterServerId(students);
         // The first battles of missions and of stories need no choice.
-        call.Write(Books.Echelons,
-            [.. new[] { EchelonType.Adventure,
-                EchelonType.Scenario }.SelectMany(type => settings.DefaultEchelons.Select(row => Team(type, row.EchlonId)))]);
+        EchelonType[] kinds = [EchelonType.Adventure, EchelonType.Scenario];
+        call.Write(Books.Echelons, [.. kinds.SelectMany(type => settings.DefaultEchelons.Select(row => Team(type, row.EchlonId)))]);
         call.Ledger.Give(settings.GetDefaultEquipmentsAndItems());
         call.Ledger.Give(settings.GetDefaultEmblems());
         call.Ledger.Give(DataManager.Need<FriendData>().BackgroundExcels.Where(static background => background.IsDefault)

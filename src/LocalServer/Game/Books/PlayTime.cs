@@ -1,5 +1,3 @@
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>How long the player has played since the running campaign of play-time rewards began.</summary>

@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer;
 
 /// <summary>What an account does in one kind of raid: the room under way, and what each season has brought.</summary>

@@ -1,6 +1,3 @@
-using Zorv.Assets;
-using Zorv.Battles;
-
 namespace Zorv.LocalServer;
 
 /// <summary>

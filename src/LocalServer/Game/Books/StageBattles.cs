@@ -1,7 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Battles;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>

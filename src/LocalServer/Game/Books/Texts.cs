@@ -1,5 +1,3 @@
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>What players write for others to read.</summary>

@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer;
 
 /// <summary>What an account has done in the world raids: its own bosses, the rewards it took, and the battle under way.</summary>

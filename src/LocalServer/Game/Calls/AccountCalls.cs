@@ -1,6 +1,4 @@
 using System.Globalization;
-using Zorv.Accounts;
-using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 
@@ -60,6 +58,7 @@ internal static class AccountCalls
         var account = call.Change(Books.Account);
         if (account.ServerId == 0)
             throw new GameError(WebAPIErrorCode.AccountNotFound, "There is no such account.");
+        ClockSetBack.Settle(call);
         Visits.Count(call);
         account.LastConnectTime = call.Now;
         answer.AccountDB = account;

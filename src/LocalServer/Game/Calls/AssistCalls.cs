@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer;
 
 /// <summary>Students that the neighbours lend: each once a game day, for a fee at the battle's entry.</summary>

@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>The campaign's stages that are a single battle, their stars, and what chapters give for them.</summary>

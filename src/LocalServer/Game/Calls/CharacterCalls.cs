@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>Students grow: levels, stars, skills, favour, and a weapon of their own. Every price is worked out here.</summary>

@@ -1,7 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Core;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>

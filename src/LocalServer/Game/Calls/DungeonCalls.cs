@@ -1,7 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Battles;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>Dungeons that open on some days of the week, and those of the schools.</summary>

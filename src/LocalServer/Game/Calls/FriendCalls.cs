@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>Friends, neighbours that want to become one, and the player's own card.</summary>
@@ -55,6 +52,7 @@ internal static class FriendCalls
             if (new ClubHouse(call).Of(request.FriendAccountId) is Club club && Club.IsMember(club.Find(request.FriendAccountId)!))
                 details.ClanName = club.Record.ClanName;
             details.ArenaRanking = ArenaDesk.PlaceOf(call, request.FriendAccountId);
+            (details.RaidRanking, details.RaidTier) = RaidRanking.PlaceOf(call, request.FriendAccountId);
             return details;
         });
         server.On<FriendGetIdCardRequest, FriendGetIdCardResponse>(static (call, _) => new() { FriendIdCardDB = Card(call) });

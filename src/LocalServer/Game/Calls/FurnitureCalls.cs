@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>How the cafe's room is furnished: piece by piece, as it was kept in a slot, or as a template shows it.</summary>

@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>Boxes are opened, tickets exchanged, recipes made, and what has come together in plenty turns into something better.</summary>
@@ -30,7 +27,7 @@ internal static class ItemCalls
     /// <summary>What its time is over is told once. Some of it turns into something else, which comes by mail.</summary>
     private static List<ItemDB> Expire(ServerCall call)
     {
-        var expired = call.Read(Books.Items).Where(item => IsExpired(item, call.Now)).ToList();
+        var expired = call.Read(Books.Items).Where(item => IsExpired(item.UniqueId, call.Now)).ToList();
         foreach (var item in expired)
         {
             call.Change(Books.Items).Remove(item);
@@ -40,8 +37,8 @@ internal static class ItemCalls
         return expired;
     }
 
-    private static bool IsExpired(ItemDB item, DateTime now) =>
-        DataManager.Need<ItemData>().TryGetData(item.UniqueId, out var row) && TimeService.TryParse(row.ExpirationDateTime, out var end)
+    public static bool IsExpired(long item, DateTime now) =>
+        DataManager.Need<ItemData>().TryGetData(item, out var row) && TimeService.TryParse(row.ExpirationDateTime, out var end)
         && end <= now;
 
     /// <summary>Uses up the item, and tells what it turns into.</summary>
@@ -61,7 +58,7 @@ internal static class ItemCalls
 
     private static void Use(ServerCall call, ItemDB item, long count)
     {
-        if (IsExpired(item, call.Now))
+        if (IsExpired(item.UniqueId, call.Now))
             throw new GameError(WebAPIErrorCode.ItemOverExpirationDateTime, "The item's time is over.");
         call.Ledger.Use([KeyValuePair.Create(item.ServerId, count)]);
     }

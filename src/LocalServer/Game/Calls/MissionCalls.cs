@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>What there is to do, how far it is done, and its reward, once.</summary>
@@ -42,8 +39,18 @@ internal static class MissionCalls
             Visits.Count(call);
         call.Deeds.Settle();
         var (taken, progress) = Of(call, mission => IsOfEvent(mission, eventContentId));
-        return new() { MissionHistoryUniqueIds = taken, ProgressDBs = progress, ClearedOrignalMissionIds = [] };
+        return new()
+        {
+            MissionHistoryUniqueIds = taken,
+            ProgressDBs = progress,
+            ClearedOrignalMissionIds = [],
+            DailySuddenMissionInfo = eventContentId == 0 ? Surprise(call.Now) : null,
+        };
     }
+
+    /// <summary>One a day, in turn, and the same for all players.</summary>
+    private static MissionInfo? Surprise(DateTime now) => DataManager.Need<MissionData>().AllDailySuddenMission is { Length: > 0 } all
+        ? all[DateOnly.FromDateTime(ArenaDesk.DayOf(now)).DayNumber % all.Length] : null;
 
     /// <summary>What was taken and how far the rest is, of the missions that are meant.</summary>
     private static (List<long> Taken, List<MissionProgressDB> Progress) Of(ServerCall call, Func<MissionInfo?, bool> isMeant)
@@ -120,6 +127,7 @@ internal static class MissionCalls
     {
         var book = Current(call);
         return mission.IsVisible && mission.CanReceiveReward(call.Now) && (mission is not GuideMissionInfo guide || IsOpen(call, guide))
+            && (mission.Category != MissionCategory.DailySudden || mission.Id == Surprise(call.Now)?.Id)
             && !book.Taken.ContainsKey(mission.Id)
             && book.Progress.Exists(progress => progress.MissionUniqueId == mission.Id && progress.Complete)
             && call.Ledger.Account.Level >= mission.AccountLevel

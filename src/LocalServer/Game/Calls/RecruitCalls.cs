@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>Meeting students: by chance, for free now and then, or by choice for the points that draws have left.</summary>
@@ -49,6 +46,12 @@ internal static class RecruitCalls
         CheckOffer(call, request);
         if (!Rows.TryGetValueGoodsCost(request.GoodsId, out var price))
             throw new GameError(WebAPIErrorCode.ShopGoodsNotFound, $"There are no goods {request.GoodsId}.");
+        if (Rows.TryGetShopRecruitValue(request.ShopUniqueId, out var banner) && banner.CategoryType == ShopCategoryType.DirectPayGacha)
+        {
+            if (ItemCalls.IsExpired(banner.DirectPayInvisibleTokenId, call.Now))
+                throw new GameError(WebAPIErrorCode.ItemOverExpirationDateTime, "The banner's item can't be used any more.");
+            price = new ParcelCost(new ParcelInfo(ParcelType.Item, banner.DirectPayInvisibleTokenId, 1));
+        }
         var prices = Tickets(call, request.GoodsId).Prepend(price).Where(static cost => cost.ParcelInfos.Count > 0).ToList();
         return (shown is not { ParcelInfos.Count: > 0 } ? prices.FirstOrDefault() : prices.Find(cost => IsSame(cost, shown)))
             ?? throw new GameError(WebAPIErrorCode.GachaCostNotValid, $"{string.Join(", ", shown?.ParcelInfos ?? [])} isn't the price.");
@@ -70,6 +73,8 @@ internal static class RecruitCalls
             throw new GameError(WebAPIErrorCode.ShopExcelNotFound, $"There is no recruitment {request.ShopUniqueId}.");
         if (!Rows.IsShopRecruitOpen(banner.Id, call.Now))
             throw new GameError(WebAPIErrorCode.ShopNotOpened, $"The recruitment {banner.Id} is closed.");
+        if (banner.IsNewbie && !NewbieContentService.CanUseNewbieGachaToken(call.Now, call.Ledger.Account))
+            throw new GameError(WebAPIErrorCode.ShopNewbieGachaInvalid, "The account isn't new any more.");
         if (request.GoodsId != banner.OneGachaGoodsId && request.GoodsId != banner.TenGachaGoodsId && !IsExchange(banner, request.GoodsId))
             throw new GameError(WebAPIErrorCode.ShopAndGoodsNotMatched, $"The recruitment {banner.Id} has no goods {request.GoodsId}.");
     }

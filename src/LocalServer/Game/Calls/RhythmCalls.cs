@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>The stage of songs. A song pays nothing by itself: its points open charts, and missions count them.</summary>

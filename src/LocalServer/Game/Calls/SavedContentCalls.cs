@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>A battle that was entered and never told: it can go on, or be given up.</summary>
@@ -10,7 +7,13 @@ internal static class SavedContentCalls
     {
         server.On<ContentSaveGetRequest, ContentSaveGetResponse>(static (call, _) => call.Read(Books.Stages).Entered is ContentSaveDB save
             && StageBattles.IsOpen(call, save)
-            ? new() { HasValidData = true, ContentSaveDB = save } : new());
+            ? new()
+            {
+                HasValidData = true,
+                ContentSaveDB = save,
+                EventContentChangeDB = EventContentService.TryGetSeasonInfoByStageId(save.StageUniqueId, out var season)
+                    ? EventChanges.Find(call, season) : null,
+            } : new());
         server.On<ContentSaveDiscardRequest, ContentSaveDiscardResponse>(static (call, request) =>
         {
             if (call.Read(Books.Stages).Entered is not ContentSaveDB save || save.ContentType != request.ContentType

@@ -1,6 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Zorv.Accounts;
-using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 

@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>Stages that were mastered are won again without a battle: the same fee, the same draws.</summary>

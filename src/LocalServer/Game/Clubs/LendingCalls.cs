@@ -1,6 +1,4 @@
 using System.IO.Hashing;
-using Zorv.Accounts;
-using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 

@@ -204,8 +204,8 @@ public static class DamageCalculator
         if (factorOverrides.TryGetValue(bulletType, out var changes))
             foreach (var change in changes)
             {
-                add = add + change.AddDamageRate;
-                multiply = multiply + change.MultiplyDamageRate;
+                add += change.AddDamageRate;
+                multiply += change.MultiplyDamageRate;
             }
         var factor = new BasisPoint(entry.DamageRate + add) * new BasisPoint(BasisPoint.Multiplier + multiply);
         if (entry.Attribute == DamageAttribute.Weak)

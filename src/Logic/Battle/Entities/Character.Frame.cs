@@ -27,6 +27,11 @@ public partial class Character
         foreach (var status in removed)
         {
             statuses.LeaveExecution(status);
+            // One whose time is over has nobody who withdraws it.
+            if (status == HeroStatus.ImmuneDamageBySkillType)
+                ResetImmuneDamageBySkillTypes();
+            else if (status == HeroStatus.Untargetable)
+                ResetUntargetableException();
             StatusRemoved?.Invoke(this, new StatusRemovedEventArgs(EntityId, status));
             if (status != oldForced)
                 continue;

@@ -58,7 +58,7 @@ public sealed class TSSCharacter : SummonedCharacter
 
     public BattleEntity? CurrentInteractionCharacter { get; set; }
 
-    public override bool CheckTSSBlocked => IsCheckTSSBlockedNode;
+    public override bool CheckTSSBlocked => IsCheckTSSBlockedNode && !IsAirUnit && TacticEntityType == TacticEntityType.Vehicle;
 
     public override HeroSummaryDetailFlag SummaryDetail => HeroSummaryDetailFlag.All;
 

@@ -234,10 +234,14 @@ public struct AStarSearch
                     NodeType: <= GroundNodeType.WalkAble,
                     CanNotStandByNearObstacles: null
                 } node
-                || (checkTSSBlocked ? node.TSSBlocked : node.NodeType != type) || BlockedArea.IsInAny(blockedAreas, node))
+                || (checkTSSBlocked ? IsNearTSSBlocked(grid, node) : node.NodeType != type) || BlockedArea.IsInAny(blockedAreas, node))
                 return false;
             type = node.NodeType;
         }
         return true;
     }
+
+    /// <summary>A vehicle is wide: it cuts no corner right beside what is closed to it.</summary>
+    private static bool IsNearTSSBlocked(GroundGrid grid, GroundNode node) =>
+        node.TSSBlocked || Array.Exists(GroundGrid.Directions, step => grid[node.X + step.X, node.Y + step.Y] is { TSSBlocked: true });
 }

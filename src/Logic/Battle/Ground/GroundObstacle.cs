@@ -256,7 +256,7 @@ public sealed class GroundObstacle : BattleEntity
 
     private void Battle_BattleEntityNodeChanged(object? sender, CharacterGroundNodeChangedEventArgs e)
     {
-        if (IsDestroyed || e.Character is not { IsAirUnit: false } character)
+        if (e.Character is not { IsAirUnit: false } character)
             return;
         var (points, table) = SideOf(character.GroupTag);
         if (!character.CanUseObstacleOfKneelMotion && !(CoverMotionType == CoverMotionType.All && character.CanUseObstacleOfStandMotion))
@@ -265,6 +265,8 @@ public sealed class GroundObstacle : BattleEntity
         foreach (var point in points)
             if (!IsAt(character, point) && table.TryGetValue(point, out var occupant) && occupant == character)
                 Release(table, point, character);
+        if (IsDestroyed)
+            return;
         foreach (var point in points)
         {
             if (!IsAt(character, point))

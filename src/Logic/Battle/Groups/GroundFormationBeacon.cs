@@ -29,8 +29,7 @@ public sealed class GroundFormationBeacon
         ownerCharacter = owner;
         Line = owner.Line;
         LineIndex = owner.LineIndex;
-        checkTSSBlocked = owner is TSSCharacter { TacticEntityType: TacticEntityType.Vehicle, IsAirUnit: false } unit
-            && unit.IsCheckTSSBlockedNode;
+        checkTSSBlocked = owner.CheckTSSBlocked;
         passableNodeType = owner is TSSCharacter || owner.IsAirUnit ? GroundNodeType.TSSOnly
             : owner.IsJumpable ? GroundNodeType.JumpAble
             : GroundNodeType.WalkAble;

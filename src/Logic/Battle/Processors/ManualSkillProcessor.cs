@@ -9,9 +9,7 @@ public sealed class ManualSkillProcessor(BattleEntity executer)
 
     public BattleEntity Executer { get; } = executer;
 
-    public IReadOnlyList<ManualSkill> GroupBuffs => groupBuffs;
     public IReadOnlyList<ManualSkill> HexaBuffs => hexaBuffs;
-    public IReadOnlyList<EventSkill> EventBuffs => eventBuffs;
 
     public void InitGroupBuff(string groupName, int level)
     {

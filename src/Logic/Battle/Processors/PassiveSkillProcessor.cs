@@ -8,8 +8,6 @@ public sealed class PassiveSkillProcessor(BattleEntity owner)
     /// <summary>Entered since the last update. Watchers for them must not be added while the table is walked.</summary>
     private readonly List<BattleEntity> watchTargets = [];
 
-    public IReadOnlyList<BattleEntity> WatchTargets => watchTargets;
-
     public IEnumerable<PassiveSkill> Skills => skillExecutionsTable.Keys;
 
     public void Register(PassiveSkill skill) => skillExecutionsTable[skill] = [];

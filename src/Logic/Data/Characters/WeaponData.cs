@@ -63,8 +63,12 @@ public class WeaponData : DataBase
 
     public EquipmentCategory GetBonusCategoryWeaponType(WeaponType weaponType) =>
         !weaponExpBonusDic.TryGetValue(weaponType, out var row) ? EquipmentCategory.Unable
-        : new[] { (EquipmentCategory.WeaponExpGrowthA, row.WeaponExpGrowthA), (EquipmentCategory.WeaponExpGrowthB, row.WeaponExpGrowthB),
-            (EquipmentCategory.WeaponExpGrowthC, row.WeaponExpGrowthC) }.OrderByDescending(pair => pair.Item2).First().Item1;
+        : new[]
+        {
+            (Category: EquipmentCategory.WeaponExpGrowthA, Exp: row.WeaponExpGrowthA),
+            (Category: EquipmentCategory.WeaponExpGrowthB, Exp: row.WeaponExpGrowthB),
+            (Category: EquipmentCategory.WeaponExpGrowthC, Exp: row.WeaponExpGrowthC),
+        }.MaxBy(growth => growth.Exp).Category;
 
     public bool TryGetWeaponExpBonus(WeaponType weaponType, out CharacterWeaponExpBonusExcel row) =>
         weaponExpBonusDic.TryGetValue(weaponType, out row);

@@ -117,10 +117,12 @@ public partial class EventContentData
     private void ValidateBuffs()
     {
         foreach (var row in DataManager.GetTable<EventContentBuffGroupExcelTable>().Rows())
-            foreach (var id in new[] { row.EventContentBuffId1, row.EventContentBuffId2,
-                row.EventContentDebuffId }.Where(id => !buffExcelDic.ContainsKey(id)))
+        {
+            long[] buffs = [row.EventContentBuffId1, row.EventContentBuffId2, row.EventContentDebuffId];
+            foreach (var id in buffs.Where(id => !buffExcelDic.ContainsKey(id)))
                 DataValidator.WriteErrorLog(
                     $"EventContentId : {row.EventContentId}, EventContentBuffGroupId : {row.BuffGroupId}, BuffId : {id} does not exist at EventContentBuff table");
+        }
         foreach (var (id, row) in buffExcelDic)
         {
             var (hasTag, hasRule) = (row.CharacterTag != 0, row.EnumType != 0);

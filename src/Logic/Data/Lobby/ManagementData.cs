@@ -1,3 +1,4 @@
+using System.Runtime.Serialization;
 using Newtonsoft.Json;
 
 namespace Zorv.Data;
@@ -50,6 +51,18 @@ public class ManagementData
 
     /// <summary>Seconds; 0 means the patcher's own limit of 600.</summary>
     public float DownloadLimitTime { get; set; }
+
+    /// <summary>The lobby and the recruitment don't open over an empty entry, as a comma too many leaves one.</summary>
+    [OnDeserialized]
+    private void PassOverGaps(StreamingContext context)
+    {
+        (Notices, Events, Issues) = (Filled(Notices), Filled(Events), Filled(Issues));
+        (Banners, GuidePopup, ContentLock) = (Filled(Banners), Filled(GuidePopup), Filled(ContentLock));
+        (GachaProbabilityDisplay, GachaPeriodDisplay) = (Filled(GachaProbabilityDisplay), Filled(GachaPeriodDisplay));
+        RaidPeriodDisplay = Filled(RaidPeriodDisplay);
+    }
+
+    private static T[]? Filled<T>(T[]? entries) where T : class => entries == null ? null : [.. entries.OfType<T>()];
 }
 
 public class ManagementNoticeData

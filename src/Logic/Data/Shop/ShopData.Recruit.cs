@@ -71,7 +71,7 @@ public partial class ShopData
 
     public List<ShopRecruitExcel> GetGachaCategoryTypeListAll() =>
         [.. shopRecruitTable.Values.Where(row => row.CategoryType is ShopCategoryType.PickupGacha or ShopCategoryType.NormalGacha
-        or ShopCategoryType.LimitedGacha or ShopCategoryType.TicketGacha or ShopCategoryType.FesGacha)];
+        or ShopCategoryType.LimitedGacha or ShopCategoryType.TicketGacha or ShopCategoryType.DirectPayGacha or ShopCategoryType.FesGacha)];
 
     public List<ShopRecruitExcel> GetShopCategoryTypeList(ShopCategoryType type) =>
         [.. shopRecruitTable.Values.Where(row => row.CategoryType == type)];

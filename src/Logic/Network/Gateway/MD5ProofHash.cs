@@ -60,12 +60,12 @@ public sealed class MD5ProofHash : IProofHash
             a = d;
             d = c;
             c = b;
-            b = b + LeftRotate(f, s[i / 16 * 4 + i % 4]);
+            b += LeftRotate(f, s[i / 16 * 4 + i % 4]);
         }
-        a0 = a0 + a;
-        b0 = b0 + b;
-        c0 = c0 + c;
-        d0 = d0 + d;
+        a0 += a;
+        b0 += b;
+        c0 += c;
+        d0 += d;
     }
 
     public static uint LeftRotate(uint x, int c) => BitOperations.RotateLeft(x, c);

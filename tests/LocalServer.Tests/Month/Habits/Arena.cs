@@ -9,6 +9,9 @@ internal sealed class Arena : Habit
     /// <summary>The weakest of three opponents may be so many levels above her team.</summary>
     private const int MostLevelsAhead = 8;
 
+    /// <summary>Who stands here has arrived: there the best may be as strong as they like.</summary>
+    private const int Summit = 10;
+
     public override OpenConditionContent Content => OpenConditionContent.Arena;
 
     public override void TakeFree()
@@ -31,7 +34,7 @@ internal sealed class Arena : Habit
         {
             var opponents = Player.Ask<ArenaOpponentListRequest, ArenaOpponentListResponse>(new())!.OpponentUserDBs!;
             var weakest = opponents.MinBy(LevelOf)!;
-            if (LevelOf(weakest) > MonthTests.Strength + MostLevelsAhead)
+            if (weakest.Rank > Summit && LevelOf(weakest) > MonthTests.Strength + MostLevelsAhead)
                 Player.Complain($"at place {weakest.Rank} the arena's weakest opponent has level {LevelOf(weakest):0}");
             Player.Ask<ArenaSyncEchelonSettingTimeRequest, ArenaSyncEchelonSettingTimeResponse>(new());
             var entry = Player.Ask<ArenaEnterBattlePart1Request, ArenaEnterBattlePart1Response>(new()

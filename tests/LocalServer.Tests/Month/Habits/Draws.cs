@@ -8,7 +8,7 @@ internal sealed class Draws : Habit
 
     /// <summary>Each with the banner and the draw that takes it.</summary>
     private static readonly (long Ticket, long Banner, long Goods)[] Invitations =
-        [(9202, Banner, Ten), (9201, Banner, One), (9203, 4, 10301)];
+        [(9202, Banner, Ten), (9201, Banner, One), (9203, 4, 10301), (9205, 6, 10610)];
 
     private bool hadFirst;
 

@@ -25,7 +25,7 @@ public sealed class ItemSelectTicketNetworkTask : ItemUseTask<ItemSelectTicketRe
     }
 
     /// <summary>A ticket that was bought stands for a banner, which may give something for students that the player has already.</summary>
-    private static List<PickupDuplicateBounsExcelData>? FindBonuses(long ticketId) =>
+    public static List<PickupDuplicateBounsExcelData>? FindBonuses(long ticketId) =>
         DataManager.Get<ShopData>() is ShopData shop
         && shop.GetShopCategoryTypeList(ShopCategoryType.DirectPayGacha)
         .Find(row => row.DirectPayInvisibleTokenId == ticketId) is { IsEmpty: false } banner

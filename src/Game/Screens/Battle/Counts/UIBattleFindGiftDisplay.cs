@@ -13,6 +13,9 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
     private GroundCommandFindGift.FindGiftProcess? currentProcess;
     private int countSum, currentFindGiftCount, shownHundredths;
 
+    /// <summary>A target's figure comes a moment after her, and only then her level.</summary>
+    private Character? awaited;
+
     /// <summary>Of the hunt that runs; its gifts are known by it.</summary>
     public string UniqueName { get; private set; } = "";
 
@@ -51,8 +54,8 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
         currentFindGiftCount = clearCount;
         shownHundredths = -1;
         process.CharacterDieAction += OnCharacterDied;
+        awaited = process.Character;
         SetCurrentBoxCount();
-        SetLevelDisplay(true);
     }
 
     /// <summary>Told before the last gift has fallen, so the display still listens.</summary>
@@ -63,13 +66,15 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
         countSum = countSum + clearCount;
         currentFindGiftCount = 0;
         ShowTime(disabledTimeLabel);
-        SetLevelDisplay(false);
+        HideLevel();
     }
 
     protected override void Update()
     {
         if (currentProcess is not GroundCommandFindGift.FindGiftProcess process)
             return;
+        if (awaited is not null)
+            ShowLevel(awaited);
         var hundredths = (int)(Math.Max(0, process.TimeLimitMilliSeconds) / 10);
         if (hundredths == shownHundredths)
             return;
@@ -105,20 +110,31 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
         if (currentProcess is GroundCommandFindGift.FindGiftProcess process)
             process.CharacterDieAction -= OnCharacterDied;
         currentProcess = null;
+        HideLevel();
     }
 
-    private void SetLevelDisplay(bool show)
+    private static BossLevelWidget? Level => UIManager.IsAlive ? UIManager.Instance.Get<UIHPBar>()?.BossLevelWidget : null;
+
+    private void ShowLevel(Character target)
     {
-        if (UIManager.IsAlive && UIManager.Instance.Get<UIHPBar>() is { BossLevelWidget: BossLevelWidget widget })
-        {
-            widget.SceneObject.SetActive(show);
-            widget.SetLevel(ScreenLooks.Localize("WeekDungeon_FindGift_Boss_Level", currentFindGiftCount + 1));
-        }
+        if (Level is not BossLevelWidget widget
+            || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Handler: BattleSceneHandler scene } || scene == null
+            || scene.ActorComponent.FindActor(target.EntityId) is not CharacterVisual visual)
+            return;
+        awaited = null;
+        widget.SetLevel(ScreenLooks.Localize("WeekDungeon_FindGift_Boss_Level", currentFindGiftCount + 1));
+        widget.SceneObject.SetActive(true);
+        widget.StandOver(visual);
+    }
+
+    private void HideLevel()
+    {
+        awaited = null;
+        Utility.SetActive(Level, false);
     }
 
     protected override void OnDisable()
     {
-        SetLevelDisplay(false);
         ClearProcess();
         ShowTime(defaultTimeLabel);
     }

@@ -166,6 +166,9 @@ public sealed class UIBattleResult : UIBase
                 && (fighter.GroupTag != battle.PlayerGroup.GroupTag
                     || fighter.TacticEntityType is TacticEntityType.Vehicle or TacticEntityType.Summoned or TacticEntityType.Hallucination))
                 actor.SceneObject.SetActive(false);
+        foreach (var thing in battleActorComponent.Obstacles.Concat<EntityVisual>(battleActorComponent.BattleItems))
+            if (thing != null)
+                thing.SceneObject.SetActive(false);
         ParticleManager.Instance.ForceDestroyAll();
     }
 

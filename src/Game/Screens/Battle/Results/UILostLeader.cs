@@ -3,7 +3,10 @@ namespace Zorv.Ui;
 /// <summary>The student who led when something was lost, as a drawn portrait: sad, or brave when little was missing.</summary>
 public sealed class UILostLeader : Behaviour
 {
-    private const string Sad = "05", Brave = "03";
+    /// <summary>Her face when all was lost.</summary>
+    public const string Sad = "05";
+
+    private const string Brave = "03";
 
     [Bind] public Widget Order = null!;
 

@@ -48,6 +48,7 @@ public sealed class UISpecialOperationCollectionObject : Behaviour
 {
     [Authored] public long uniqueId;
     [Bind] public SceneObject ableObject = null!, disableObject = null!;
+    [Bind] public Sprite ableEmblem = null!, disableEmblem = null!;
     [Bind] public Picture collectionIcon = null!;
     [Bind] public Label collectionName = null!;
     [Bind] public ZorvButton collectionButton = null!;
@@ -81,6 +82,8 @@ public sealed class UISpecialOperationCollectionObject : Behaviour
         disableObject.SetActive(!isOpened || IsNew);
         if (info == null)
             return;
+        ableEmblem.SpriteName = info.EmblemResource;
+        disableEmblem.SpriteName = info.EmblemResource;
         collectionName.Text = DataManager.Need<LocalizeEtcData>().GetName(info.LocalizeEtcId);
         UIService.SetUITexture(collectionIcon, info.ThumbResource, "");
     }
@@ -98,11 +101,13 @@ public sealed class UISpecialOperationCollectionObject : Behaviour
 
 public sealed class UISpecialOperationCollectionPopup : UIBase
 {
+    [Bind] public Sprite emblemIcon = null!;
     [Bind] public Picture collectionIcon = null!;
     [Bind] public Label collectionName = null!, collectionSubName = null!, collectionDescription = null!;
 
     public void SetData(EventContentCollectionInfo info)
     {
+        emblemIcon.SpriteName = info.EmblemResource;
         UIService.SetUITexture(collectionIcon, info.FullResource, "");
         collectionName.Text = DataManager.Need<LocalizeEtcData>().GetName(info.LocalizeEtcId);
         collectionSubName.Text = ScreenLooks.Localize(info.SubNameLocalizeCodeId);

@@ -1,4 +1,3 @@
-using System.Collections;
 using BossAppearState = Zorv.Accounts.WorldRaidObject.BossAppearState;
 
 namespace Zorv.Screens;

@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>A conquest's map: land that is bought, boxes on it, what it earns, and the bases on which students work.</summary>

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Zorv.Accounts;
-using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 

@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>A board whose nodes pay for a piece that stops on them, and for each lap once.</summary>

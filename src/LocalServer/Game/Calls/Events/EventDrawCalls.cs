@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>Boxes to empty, cards to turn over, fortunes to draw. What comes is decided here.</summary>

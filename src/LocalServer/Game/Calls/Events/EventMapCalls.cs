@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>Stages of events that are played on a map: the campaign's rules, and something on offer each turn.</summary>

@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>A place that belongs to an event, where time is spent with whoever is there, as at school.</summary>

@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>Which content of which event the caller may use now. The client names the event; everything else follows from here.</summary>

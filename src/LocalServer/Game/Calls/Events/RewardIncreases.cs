@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer;
 
 /// <summary>From Friday to Sunday one of the dungeons pays twice, each weekend another.</summary>

@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer;
 
 /// <summary>The seasonal raid: one boss that comes back with each season in turn.</summary>

@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Battles;
-
 namespace Zorv.LocalServer;
 
 /// <summary>What the lists of rooms and of what they have earned ask for. A room belongs to its owner alone: nobody enters another's.</summary>

@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer;
 
 /// <summary>All players of a season, the best first: those of this server and the made-up ones.</summary>
@@ -19,13 +17,19 @@ internal sealed class RaidRanking
     }
 
     /// <summary>Where the player stands in the last season that she fought in.</summary>
-    public static (long? Rank, int? Tier) PlaceOf(ServerCall call)
+    public static (long? Rank, int? Tier) PlaceOf(ServerCall call) => call.Read(Books.Raid).Seasons.LastOrDefault() is RaidSeasonPage page
+        ? PlaceOf(call, call.Account, DataManager.Need<RaidData>().GetRaidSeasonInfo(ContentType.Raid, page.SeasonId)) : default;
+
+    /// <summary>What others are told of an account: where it stands in the season that is on, or was the last.</summary>
+    public static (long? Rank, int? Tier) PlaceOf(ServerCall call, long account) =>
+        PlaceOf(call, account, DataManager.Need<RaidData>().GetCurrentSeasonInfo(ContentType.Raid, call.Now).Season);
+
+    private static (long? Rank, int? Tier) PlaceOf(ServerCall call, long account, RaidSeasonInfo? season)
     {
-        if (call.Read(Books.Raid).Seasons.LastOrDefault() is not RaidSeasonPage page
-            || DataManager.Need<RaidData>().GetRaidSeasonInfo(ContentType.Raid, page.SeasonId) is not RaidSeasonInfo season)
+        if (season == null)
             return default;
         var ranking = new RaidRanking(call, season);
-        return ranking.RankOf(call.Account) is var rank && rank > 0 ? (rank, ranking.TierOf(rank)) : default;
+        return ranking.RankOf(account) is var rank && rank > 0 ? (rank, ranking.TierOf(rank)) : default;
     }
 
     /// <summary>From 1; 0 without a result.</summary>

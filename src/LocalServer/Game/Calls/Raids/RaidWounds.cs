@@ -1,5 +1,3 @@
-using Zorv.Battles;
-
 namespace Zorv.LocalServer;
 
 /// <summary>What a battle takes from the bosses of a raid, of whom the next comes when one has fallen.</summary>

@@ -1,7 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Battles;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>Each player fights a boss of her own. It keeps its wounds; its fall takes a share of the shared one.</summary>

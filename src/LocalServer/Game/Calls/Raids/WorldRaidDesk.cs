@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer;
 
 /// <summary>

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>How fast notes come nearer, in tenths; the player reads it without the first two.</summary>
 public sealed class UIPopup_MinigameOption_NoteSpeed : UIPopup_Option_Item

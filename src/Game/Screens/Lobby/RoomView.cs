@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>The room over the harbour, with what its windows show at this hour.</summary>
 public sealed class RoomView : Behaviour

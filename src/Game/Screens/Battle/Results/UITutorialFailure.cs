@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>A hint after a lost battle, chosen for what was lost.</summary>
 public sealed class UITutorialFailure : UIBase

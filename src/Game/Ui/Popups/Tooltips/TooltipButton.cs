@@ -10,6 +10,7 @@ public class TooltipButton : Behaviour, ITouchHandler
     /// <summary>What the tooltip stands beside.</summary>
     public Widget? Layout { get; set; }
 
+    /// <summary>What it tells of. Whatever fills the card sets it; without one a tap does nothing.</summary>
     public ParcelKeyPair ParcelKey { get; set; }
 
     public long TargetCount { get; set; }

@@ -1,0 +1,67 @@
+using System.Text;
+
+namespace Zorv.Engine;
+
+/// <summary>Files are replaced whole, never written over.</summary>
+public static class SafeFile
+{
+    private const UnixFileMode OfUserAlone = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+
+    private static int writes;
+
+    /// <summary>
+    /// Writes beside and renames, so that a reader finds the old file or the new one, never half of one. No other user of the machine may
+    /// read what is secret, not even for a moment.
+    /// </summary>
+    public static void Replace(string path, ReadOnlySpan<byte> bytes, bool isSecret = false)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        // Two threads may replace the same file at once; the last one wins.
+        var beside = $"{path}.{Environment.ProcessId}-{Interlocked.Increment(ref writes)}.new";
+        var options = new FileStreamOptions
+        {
+            Mode = isSecret ? FileMode.CreateNew : FileMode.Create,
+            Access = FileAccess.Write,
+            Share = FileShare.None,
+        };
+        if (isSecret && !OperatingSystem.IsWindows())
+            options.UnixCreateMode = OfUserAlone;
+        if (isSecret)
+            File.Delete(beside);
+        try
+        {
+            using (var file = new FileStream(beside, options))
+            {
+                file.Write(bytes);
+                file.Flush(flushToDisk: true);
+            }
+            File.Move(beside, path, overwrite: true);
+        }
+        catch
+        {
+            File.Delete(beside);
+            throw;
+        }
+    }
+
+    public static void Replace(string path, string text, bool isSecret = false) =>
+        Replace(path, Encoding.UTF8.GetBytes(text), isSecret);
+
+    /// <summary>Always true where the system keeps no such marks.</summary>
+    public static bool IsSecret(string path) => OperatingSystem.IsWindows() || (File.GetUnixFileMode(path) & ~OfUserAlone) == 0;
+
+    /// <summary>For what the program can go on without: that it couldn't be written stands in the log alone.</summary>
+    public static bool TryReplace(string path, string text, bool isSecret = false)
+    {
+        try
+        {
+            Replace(path, text, isSecret);
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{path} can't be written: {error.Message}");
+            return false;
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using Zorv.Accounts;
+
+namespace Zorv.LocalServer;
+
+/// <summary>
+/// A clock that was ahead for a while leaves times behind that are still to come. Whatever rests, grows or is limited would wait for them:
+/// it waits from now.
+/// </summary>
+internal static class ClockSetBack
+{
+    /// <summary>At a login, before anything is counted.</summary>
+    public static void Settle(ServerCall call)
+    {
+        var (now, isChanged) = (call.Now, false);
+        Look(Books.Purse, purse => BringAll(purse.UpdateTimeDict));
+        Look(Books.Cafe, cafe =>
+        {
+            BringAll(cafe.UpdateTimeDict);
+            cafe.LastSummonDate = cafe.LastSummonDate is DateTime last ? Bring(last) : null;
+            foreach (var guest in cafe.CafeVisitCharacterDBs.Values)
+                guest.LastInteractTime = Bring(guest.LastInteractTime);
+        });
+        Look(Books.Arena, arena =>
+        {
+            // A rest that has just begun goes on.
+            if (arena.RestsUntil > now.AddMilliseconds(ConstData.ArenaData.AttackCoolTime))
+                arena.RestsUntil = Bring(arena.RestsUntil);
+            arena.TimeRewardSince = Bring(arena.TimeRewardSince);
+            arena.DailyRewardTaken = Bring(arena.DailyRewardTaken);
+        });
+        Look(Books.Minigames, games => games.Songs.ForEach(song => song.ClearDate = Bring(song.ClearDate)));
+        Look(Books.Shops, shops =>
+        {
+            shops.Purchases.ForEach(bought => bought.LastPurchaseDate = Bring(bought.LastPurchaseDate));
+            shops.FreeRecruits.ForEach(free => free.LastUpdateDate = Bring(free.LastUpdateDate));
+        });
+        Look(Books.Lent, slots => slots.ForEach(slot => slot.DeployDate = Bring(slot.DeployDate)));
+
+        void Look<T>(Book<T> book, Action<T> look) where T : class, new()
+        {
+            isChanged = false;
+            look(call.Read(book));
+            if (isChanged)
+                call.Change(book);
+        }
+
+        DateTime Bring(DateTime time)
+        {
+            isChanged |= time > now;
+            return time > now ? now : time;
+        }
+
+        void BringAll<T>(Dictionary<T, DateTime> times) where T : notnull
+        {
+            foreach (var key in times.Keys.ToArray())
+                times[key] = Bring(times[key]);
+        }
+    }
+}
