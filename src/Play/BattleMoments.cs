@@ -27,6 +27,8 @@ internal static class BattleMoments
         Add("AimingAtOne", ["Ren", "Oriel", "Mirae", "Kaya"], "Ren", static () => CoAim());
         Add("AimingForFriends", ["Ren", "Oriel", "Mirae", "Juno"], "Juno", static () => CoAim());
         Add("Storm", ["Wen", "Ren", "Mirae", "Kaya"], "Wen", static () => CoStorm());
+        Add("Double", ["Nari", "Ren", "Mirae", "Kaya"], "Nari", static () => CoStorm());
+        Add("Echo", ["Sori", "Ren", "Mirae", "Kaya"], "Sori", static () => CoEcho());
         Add("Vehicle", ["Ren", "Kaya", "Tomo", "Mirae", "Rover"], "", static () => CoRide());
         Add("Flight", ["Ren", "Kaya", "Tomo", "Mirae", "Heli"], "", static () => CoRide());
         Add("Beam", ["Isolde", "Ren", "Mirae", "Kaya"], "Isolde", static () => CoBeam());
@@ -107,6 +109,17 @@ internal static class BattleMoments
     {
         yield return TaskManager.Instance.StartRoutine(CoHitOneNear());
         while (!Scene!.Battle!.Beams.Any(static beam => beam.CurrentPhase == BeamPhase.Keeping))
+            yield return null;
+        isThere = true;
+    }
+
+    /// <summary>What an enemy suffers is being kept.</summary>
+    private static IEnumerator CoEcho()
+    {
+        yield return TaskManager.Instance.StartRoutine(CoHitOneNear());
+        while (!Scene!.Battle!.EnemyGroup.AliveCharacters.Any(static enemy => enemy.HasLogicEffect("Sori_Ex_Echo")))
+            yield return null;
+        for (var i = 0; i < 60; i++)
             yield return null;
         isThere = true;
     }

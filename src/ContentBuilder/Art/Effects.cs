@@ -284,6 +284,15 @@ public static partial class Effects
             Emit("Smoke", Palette.Sky.Lit(0.6), 0, 1, 1.1f, 0.7f, 40)
             .With(e => { e.Rate = 14; e.Loop = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.4f, 4.4f,
                 0.1f); e.SizeOverLife = swell; e.Rotation = new(0, 360); e.Color = C(Palette.White, 0.6f); })]),
+        ("Effect/Common/FX_Common_Kiln_Loop", [
+            Emit("Ring", Palette.Coral, 0, 0.9f, 0, 7)
+            .With(e => { e.Rate = 3; e.Loop = true; e.Facing = ParticleFacing.Flat; e.AlphaOverLife = Curve.Linear((0, 0), (0.4f, 0.9f),
+                (1, 0)); }),
+            Emit("Smoke", Palette.Sun, 0, 0.65f, 1.3f, 0.6f, 12)
+            .With(e => { e.Rate = 70; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f,
+                0); e.Shape = EmitterShape.Box; e.ShapeSize = new(4.6f, 4.6f, 0.2f); }),
+            Emit("Disc", Palette.Sun.Lit(0.4), 0, 0.9f, 2.2f, 0.08f, 20)
+            .With(e => { e.Rate = 24; e.Loop = true; e.Additive = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.4f, 4.4f, 0.1f); })]),
         ("Effect/Common/FX_Common_Beam_Loop", [
             Emit("Disc", Palette.Sky.Lit(0.4), 1, 0.16f, 0, 1.1f)
             .With(e => { e.Rate = 30; e.Loop = true; e.InWorld = false; e.Additive = true; e.SizeOverLife = pop; e.Color =
@@ -323,6 +332,9 @@ public static partial class Effects
             .With(e => { e.Rate = 18; e.Duration = 0.5f; e.SizeOverLife = swell; }),
             Emit("Streak", Palette.Plum.Lit(0.3), 8, 0.6f, 0.6f, 0.22f, 10)
             .With(e => { e.Force = new(0, -4, 0); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; })]),
+        ("Effect/Common/FX_Common_Push", [
+            Wave(Palette.White, 5, 0.3f), Wave(Palette.Leaf.Lit(0.3), 4.2f, 0.45f), Wave(Palette.Leaf, 3, 0.6f),
+            Puffs(C2("F2EADC"), 14, 0.6f, 4.4f, 0.5f, 85)]),
         ("Effect/Common/FX_Common_Explosion", Explosion()),
         ("Effect/Common/FX_Common_Explosion_Ground", [.. Ground(2), .. Explosion()]),
         ("Effect/Common/FX_Common_Area", [

@@ -91,6 +91,7 @@ public static class Icons
         {
             ("Attack", "Swords", Palette.Coral), ("Defense", "Shield", Palette.Teal), ("Speed", "Fast", Palette.Sun),
             ("Heal", "Heart", Palette.Leaf), ("Weak", "Down", Palette.Plum), ("Stun", "Star", Palette.Slate), ("Aim", "Aim", Palette.Navy),
+            ("Taunt", "Eye", Palette.Coral), ("Echo", "Volume", Palette.Plum), ("Linger", "Music", Palette.Plum),
         })
             yield return new Sprite("Buff_" + buff, 64, 64,
                 canvas =>

@@ -257,6 +257,13 @@ public sealed partial class Figure
                         solid.Tube([new(new(s * 0.13f, 1.36f, -0.01f), 0.055f, 0.035f), new(new(s * 0.155f, 1.43f, -0.01f), 0.034f, 0.022f),
                             new(new(s * 0.17f, 1.485f, -0.01f), 0.004f, 0.004f)], 8, color, head);
                     break;
+                case "cap":
+                    solid.Tube([new(new(0, 1.262f, -0.012f), 0.246f, 0.24f), new(new(0, 1.32f, -0.014f), 0.236f, 0.23f),
+                        new(new(0, 1.37f, -0.018f), 0.204f, 0.2f), new(new(0, 1.404f, -0.022f), 0.15f, 0.148f),
+                        new(new(0, 1.422f, -0.024f), 0.07f, 0.07f), new(new(0, 1.426f, -0.024f), 0.012f, 0.012f)], 18, color, head);
+                    // The peak.
+                    solid.Ball(new(0, 1.268f, 0.225f), new(0.16f, 0.014f, 0.1f), color.Shade(), head, 14, 5);
+                    break;
                 case "headphones":
                     solid.Tube([.. Enumerable.Range(0, 13).Select(i => (i - 6) * 0.262f)
                         .Select(turn => new Ring(new(MathF.Sin(turn) * 0.262f, 1.16f + MathF.Cos(turn) * 0.262f, -0.01f), 0.016f, 0.016f))],
@@ -669,6 +676,11 @@ public sealed partial class Figure
                         solid.Tube([new(new(s * 0.008f, 0.78f, 0.09f), 0.01f, 0.005f), new(new(s * 0.03f, 0.70f, 0.096f), 0.018f, 0.005f)],
                             5, color, Chest);
                 }
+                break;
+            case "scarf":
+                solid.Tube([new(new(0, 0.775f, 0.008f), 0.074f, 0.07f), new(new(0, 0.795f, 0.012f), 0.092f, 0.088f),
+                    new(new(0, 0.82f, 0.012f), 0.09f, 0.086f), new(new(0, 0.838f, 0.008f), 0.07f, 0.066f)], 14, color, Chest);
+                solid.Tube([new(new(0.045f, 0.79f, 0.092f), 0.022f, 0.01f), new(new(0.062f, 0.65f, 0.104f), 0.027f, 0.009f)], 6, color, Chest);
                 break;
             case "brooch":
                 solid.Plate([new(0, 0.024f), new(-0.02f, 0), new(0, -0.024f), new(0.02f, 0)], 0.006f, color,

@@ -30,7 +30,7 @@ public sealed class DescriptionException(string place, string message) : FormatE
 /// of that table that does not say otherwise, "[Character usual here]" those of this file, "[Character]" begins a new row. Lists are parted
 /// by ";"; one that belongs to an element is written "\;".
 /// "{name}" is the file's name, "{Id}" the row's own field, "{= Level * 2 }" is worked out. A number "1..60" makes a row for each,
-/// "2..60/3" for every third.
+/// "2..60/3" for every third, "students" one for each student.
 /// A date may be "2026-01-05 04:00:00 + 14 days". A text in a number's place stands for its hash, as the game looks texts up.
 /// Sections that name no table belong to others and are left alone when they begin with a small letter.
 /// </summary>
@@ -67,7 +67,9 @@ public static partial class RowFile
         foreach (var skill in SkillFile.Read(files))
             if (characters.TryGetValue(skill.Owner, out var character))
                 rows.AddRange(skill.Rows(character));
-        rows = [.. rows.SelectMany(Each)];
+        var students = rows.Where(static row => row.Table.Name == "Character" && row.GetValueOrDefault("IsPlayableCharacter") is "True")
+            .Select(static row => (string)row["Id"]!).ToList();
+        rows = [.. rows.SelectMany(row => Each(row, students))];
         foreach (var row in rows)
         {
             foreach (var key in new[] { KeyHere(row.Table, row.Place.Split(':')[0]), row.Table.Name })
@@ -146,8 +148,10 @@ public static partial class RowFile
         }
     }
 
-    private static IEnumerable<Row> Each(Row row)
+    private static IEnumerable<Row> Each(Row row, List<string> students)
     {
+        if (row.FirstOrDefault(static pair => pair.Value is "students").Key is string who)
+            return students.Select(id => row.With(who, id));
         var (field, range) = row.Select(pair => (pair.Key, Range().Match(pair.Value as string ?? "")))
             .FirstOrDefault(pair => pair.Item2.Success);
         if (field == null)

@@ -85,6 +85,13 @@ internal static class SkillLooks
         "Spring" => Standing(name, "Heal"),
         "Rally" => Standing(name, "Buff"),
         "Ward" => Standing(name, "Shield"),
+        "Spotlight" => Standing(name, "Appear"),
+        "Push" => Standing(name, "Push"),
+        "Kiln" => Lasting(name, "Kiln_Loop", 5),
+        "Weave" => Standing(name, "Buff"),
+        "Haul" => Standing(name, "Area"),
+        "Seed" or "Hush" or "Hive" => Standing(name, "Debuff"),
+        "Throw" or "Riposte" => Hitting(name, ByMaterial(Great(hit))),
         _ => null,
     };
 
@@ -150,20 +157,22 @@ internal static class SkillLooks
     private static EntityEffect Standing(string name, string effect) =>
         new() { EntityName = name, CreationEffect = At(EffectPositionSource.ProjectileEntity, EffectBone.None, effect) };
 
-    /// <summary>Plays until the battle's own is over.</summary>
-    private static EntityEffect Lasting(string name, string effect)
+    /// <summary>Plays until the battle's own is over. An area never tells that: it has seconds of its own.</summary>
+    private static EntityEffect Lasting(string name, string effect, float seconds = -1)
     {
         var loop = At(EffectPositionSource.ProjectileEntity, EffectBone.None, effect);
-        loop.DurationSecond = -1;
+        loop.DurationSecond = seconds;
         return new() { EntityName = name, LoopEffectAfterCreation = loop };
     }
 
     private static LogicEffectVisual? OfEffect(string group, string template) => template switch
     {
-        "Heal" => OnBody(group, "Heal"),
+        "Heal" or "Salve" or "Grit" or "Comb" => OnBody(group, "Heal"),
         "Up" => OnBody(group, "Buff"),
-        "Stun" => OnBody(group, "Debuff"),
-        "Shield" => OnBody(group, "Shield", EffectBone.Body),
+        "Stun" or "Taunt" or "Echo" or "Glaze" or "Mark" or "Seed" or "Hush" or "Bees" or "Duel" => OnBody(group, "Debuff"),
+        "Return" => OnBody(group, "Hit_Critical", EffectBone.Body),
+        "Shield" or "Shelter" or "Alone" or "Parry" => OnBody(group, "Shield", EffectBone.Body),
+        "Away" => OnBody(group, "Appear"),
         _ => null,
     };
 

@@ -23,6 +23,8 @@ public sealed partial class PromisedEffectTests
         [PassiveTriggerEvent.BattleEntity_KillEnemy] = "쓰러뜨릴",
         [PassiveTriggerEvent.BattleEntity_CoverStart] = "엄폐할",
         [PassiveTriggerEvent.BattleEntity_AttackCritical] = "치명타를",
+        [PassiveTriggerEvent.BattleEntity_UseSkillEnd] = "쓸",
+        [PassiveTriggerEvent.BattleEntity_Attacked] = "공격을 받을",
     };
 
     /// <summary>`Time` counts every frame, those too in which the battle's own clock rests.</summary>
@@ -106,7 +108,8 @@ public sealed partial class PromisedEffectTests
             if (definition is PassiveSkillData passive)
             {
                 Assert.Contains(Occasions[passive.TriggerCondition!.Event], text.DescriptionKr);
-                Assert.Contains(mine.Exists(static hit => hit.Effect.Target != hit.Effect.Invoker) ? "아군 모두" : "자신", text.DescriptionKr);
+                Assert.Contains(mine.TrueForAll(static hit => hit.Effect.Target == hit.Effect.Invoker) ? "자신"
+                    : mine.Exists(static hit => hit.Effect.Target?.GroupTag == hit.Effect.Invoker?.GroupTag) ? "아군 모두" : "적", text.DescriptionKr);
             }
         }
     }
@@ -121,7 +124,7 @@ public sealed partial class PromisedEffectTests
             "回" => "번",
             "人" => "명",
             var unit => unit,
-        }).Where(static number => number != "1명").Distinct().Order();
+        }).Where(static number => number is not ("1명" or "1번")).Distinct().Order();
 
     [GeneratedRegex(@"([\d.]+)(%|초|번|명|秒|回|人)")]
     private static partial Regex Number();
@@ -136,8 +139,76 @@ public sealed partial class PromisedEffectTests
         foreach (var effect in hits.Select(static hit => hit.Effect).DistinctBy(static effect => effect.GroupId))
             switch (effect)
             {
+                // Told by what gathered it.
+                case DamageEffect { IsAccumulatedDamage: true } or HealEffect { IsAccumulatedHeal: true }:
+                    break;
                 case DamageEffect damage:
                     yield return Share(damage.BonusRateFirst.RawValue);
+                    if (damage.ExtraStatDamageAddSource != ExtraStatType.None)
+                        yield return Share(damage.ExtraStatDamageAddRate.RawValue);
+                    break;
+                case DamageByHitEffect answer:
+                    yield return Share(answer.Value.BonusRateFirst.RawValue);
+                    yield return Seconds(answer.DurationFrame);
+                    break;
+                case HealByHitEffect answer:
+                    yield return Share(answer.Value.BonusRate.RawValue);
+                    yield return Seconds(answer.DurationFrame);
+                    break;
+                case StackDamageEffect charge:
+                    yield return $"{charge.Value.ActuateStackCount}번";
+                    yield return Seconds((int)charge.Value.DurationFrame);
+                    break;
+                case DamageTransferEffect shared:
+                    yield return Seconds(shared.DurationFrame);
+                    break;
+                case HealConvertDamageEffect turned:
+                    yield return Share(turned.TransferRatio.RawValue);
+                    yield return Seconds(turned.Duration);
+                    break;
+                case DamagedMultiplierbyDamageOverTimeEffect worse:
+                    yield return Share(worse.AddRate);
+                    yield return Seconds(int.Parse(worse.RemoveConditionArgument, CultureInfo.InvariantCulture));
+                    break;
+                case BulletArmorDamageFactorChangeEffect change:
+                    yield return Share(change.AddDamageRate);
+                    yield return Seconds(change.EndConditionArgument);
+                    break;
+                case CostRegenBanEffect ban:
+                    yield return Seconds(ban.DurationFrame);
+                    break;
+                case ImmuneEffect { DurationFrame: < int.MaxValue } immunity:
+                    yield return Seconds(immunity.DurationFrame);
+                    break;
+                case DummyEffect mark:
+                    yield return Seconds(mark.EndConditionArgument);
+                    break;
+                case ShieldHealEffect mended:
+                    yield return Share(mended.BonusRate.RawValue);
+                    break;
+                case ShieldHealOverTimeEffect mending:
+                    yield return Share(mending.BonusRate.RawValue);
+                    yield return Seconds(mending.DurationFrame);
+                    yield return Seconds(mending.PeriodFrame);
+                    break;
+                case AccumulateEffect gathered:
+                    yield return Share(gathered.AccumulateRate.RawValue);
+                    yield return Seconds(gathered.DurationFrame);
+                    break;
+                case DamageOverTimeEffect lasting:
+                    yield return Share(lasting.Value.BonusRateFirst.RawValue);
+                    yield return Seconds(lasting.DurationFrame);
+                    yield return Seconds(lasting.PeriodFrame);
+                    if (lasting is ChangeDamageOverTimeEffect growing)
+                        yield return Share(growing.ChangeDamageRate);
+                    break;
+                case HealOverTimeEffect lasting:
+                    yield return Share(lasting.Value.BonusRate.RawValue);
+                    yield return Seconds(lasting.DurationFrame);
+                    yield return Seconds(lasting.PeriodFrame);
+                    break;
+                case DamagedLimitEffect limit:
+                    yield return Share(limit.LimitHPRate.RawValue);
                     break;
                 case HealEffect heal:
                     yield return Share(heal.BonusRate.RawValue);
@@ -150,11 +221,13 @@ public sealed partial class PromisedEffectTests
                     yield return Seconds(status.DurationFrame);
                     break;
                 case StatChangeEffect change:
-                    yield return Share(change.TargetCoefficientAmount);
+                    yield return Share(Math.Abs(change.TargetCoefficientAmount + change.BaseAmount));
                     if (change.EndCondition == EndCondition.Duration)
                         yield return Seconds(int.Parse(change.EndConditionArgumentFirst, CultureInfo.InvariantCulture));
                     break;
             }
+        if (definition is PassiveSkillData { CoolTimeNotTrigger: > 0 } passive)
+            yield return Seconds(passive.CoolTimeNotTrigger);
         if (definition is not TimelineSkillActionData action)
             yield break;
         var uses = Uses(hits);
@@ -176,7 +249,10 @@ public sealed partial class PromisedEffectTests
         if (action.EssentialCandidateRule.MaxTargetCount > 1)
             yield return $"{uses.Max(static use => use.Count)}명";
         else if (hits[0].Effect is DamageEffect && action.MainEntityData is null or LevelTargetSkillEntityData)
-            yield return $"{times}번";
+        {
+            if (times > 1)
+                yield return $"{times}번";
+        }
         else if (action.EntityTimeline!.Select(static step => step.Entity).OfType<LevelAuraEntityData>().FirstOrDefault() is LevelAuraEntityData storm)
         {
             yield return Seconds(storm.Duration);
@@ -184,13 +260,16 @@ public sealed partial class PromisedEffectTests
                 .SelectMany(static target => target.Zip(target.Skip(1), static (one, next) => next.Time - one.Time));
             yield return Seconds(gaps.Distinct().Single());
         }
+        else if (action.EntityTimeline!.Select(static step => step.Entity).OfType<LevelAreaEntityData>()
+            .FirstOrDefault(static area => area.Duration > Second) is LevelAreaEntityData ground)
+            yield return Seconds(ground.Duration);
     }
 
-    /// <summary>Hits of one use come within a second of each other.</summary>
+    /// <summary>Hits of one use come within a second of each other. What a lasting effect does later bears its name, but is of another type.</summary>
     private static List<List<Hit>> Uses(List<Hit> hits)
     {
         var uses = new List<List<Hit>>();
-        foreach (var hit in hits.Where(hit => hit.Effect.GroupId == hits[0].Effect.GroupId))
+        foreach (var hit in hits.Where(hit => hit.Effect.GroupId == hits[0].Effect.GroupId && hit.Effect.GetType() == hits[0].Effect.GetType()))
             if (uses.Count > 0 && hit.Time - uses[^1][^1].Time <= Second)
                 uses[^1].Add(hit);
             else

@@ -203,7 +203,7 @@ public sealed class ShopTests
     {
         using var guest = new Guest();
         var page = RatesPage.Write(guest.Server.Tables, 7)!;
-        Assert.Equal(6, Regex.Count(page, "<li>"));
+        Assert.Equal(7, Regex.Count(page, "<li>"));
         Assert.DoesNotContain("%", page);
     }
 

@@ -33,7 +33,8 @@ public sealed class StrengthTests
     private static void ReadSkills()
     {
         var all = Students(SquadType.Main);
-        Fight([.. all.Take(4)], [.. all.Skip(4)], 20, 1);
+        foreach (var team in all.Chunk(4))
+            Fight([.. all.Take(4)], [.. team], 20, 1);
     }
 
     private static bool Fight(List<long> attackers, List<long> defenders, int level, int seed) =>
@@ -49,7 +50,7 @@ public sealed class StrengthTests
             {
                 LeaderCharacterId = main[0],
                 MainCharacters = Members(main),
-                SupportCharacters = Members(Students(SquadType.Support)),
+                SupportCharacters = Members(Students(SquadType.Support).Take(2)),
                 MapId = map,
             },
         });

@@ -10,7 +10,7 @@ internal static class FigureShots
 {
     private const float Distance = 0.8f, Speed = 2.4f;
     private static readonly string[] Cast = ["Ren", "Tomo", "Juno", "Mirae", "Isolde", "Pell", "Saffi"];
-    private static readonly string[] Everybody = [.. Cast, "Kaya", "Oriel", "Wen"];
+    private static readonly string[] Everybody = [.. Cast, "Kaya", "Oriel", "Wen", "Nari", "Sori"];
 
     public static void Register()
     {
