@@ -33,17 +33,22 @@ internal static class BattleReport
         try
         {
             var run = new HeadlessBattle(setting);
+            var told = Listen(run.Battle);
             run.Start();
             run.Battle.PlayerGroup.PlayerSkillCardManager.SetAutoUse(true);
+            var player = options.Aim == null ? null : new Marksman(run, options.Aim);
             var begun = -1.0;
             for (var frame = 0; !run.IsOver; frame++)
             {
+                player?.Decide();
                 run.Step();
                 if (begun < 0 && run.Battle.AllAliveCharacters.Exists(static fighter => fighter.HitPointRate < BasisPoint.One))
                     begun = frame / (double)LogicGameTime.LogicFramePerSecond;
             }
             Write(run.Battle, options.Battle!);
             Console.WriteLine($"\nThe first shot hit after {begun:0.0} s.");
+            foreach (var line in told)
+                Console.WriteLine(line);
             // Apart from the result, which is the same for the same seed.
             Console.Error.WriteLine($"Fought in {watch.Elapsed.TotalMilliseconds:0} ms.");
             return 0;
@@ -54,6 +59,16 @@ internal static class BattleReport
                 ? cause : fault.Message);
             return 1;
         }
+    }
+
+    /// <summary>When the stage's script has somebody speak, one sees how far it has come.</summary>
+    private static List<string> Listen(Battle battle)
+    {
+        var told = new List<string>();
+        foreach (var said in battle.Ground.Stage.AllCommands().OfType<GroundCommandOperator>())
+            said.VisualizeDelegate = running =>
+                told.Add($"{said.GroupId} was told after {running.CurrentFrame / (double)LogicGameTime.LogicFramePerSecond:0.0} s.");
+        return told;
     }
 
     private static void Write(Battle battle, string stage)

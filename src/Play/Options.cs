@@ -41,6 +41,9 @@ internal sealed record Options
 
     /// <summary>Shows each fighter's damage in the battle that is watched.</summary>
     public bool HasMeter { get; private init; }
+
+    /// <summary>The kind of enemy for whom the cards are kept, in a battle without a window.</summary>
+    public string? Aim { get; private init; }
     public int Seed { get; private init; } = 1;
     public string[]? Team { get; private init; }
     public int Level { get; private init; }
@@ -104,6 +107,9 @@ internal sealed record Options
                     break;
                 case "--meter":
                     options = options with { HasMeter = true };
+                    break;
+                case "--aim" when i + 1 < args.Length:
+                    options = options with { Aim = args[++i] };
                     break;
                 case "--seed" when i + 1 < args.Length
                     && int.TryParse(args[++i], NumberStyles.Integer, CultureInfo.InvariantCulture, out var seed):

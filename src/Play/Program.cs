@@ -14,6 +14,7 @@ const string Help = """
     ./play --battle STAGE                   opens a battle to watch and to command
     ./play --headless --battle STAGE        fights it without a window and tells how it went
       --meter                               with the table of who did how much
+      --aim Ringer                          the cards go to such enemies first, as a player would have it
       --seed 1  --team Ren,Mirae  --level 5  --kind SingleRaid
     ./play --headless --road FOLDER         plays from the start through a first evening and keeps pictures
       --battle 1011101                      goes on through that stage, won and lost

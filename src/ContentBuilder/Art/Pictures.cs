@@ -291,12 +291,13 @@ public static class Pictures
                 192, canvas => Rank(canvas, step == 0 ? 0 : 6 - step, color)));
         }
 
+        // The campaign's regions, in their order.
+        foreach (var (i, region) in new[] { "Street", "Harbour", "ParkDusk", "HarbourStairs" }.Index())
+            drawn.Add(() => Add($"{Common}13_CampaignImage/Campaign_Image_{i + 1:D2}", 800, 450, canvas => Scene(canvas, region, 800)));
         for (var i = 1; i <= 4; i++)
         {
             var number = i;
             string[] scenes = ["Street", "Harbour", "ParkDusk", "Workshop"];
-            drawn.Add(() => Add($"{Common}13_CampaignImage/Campaign_Image_{number:D2}", 800, 450,
-                canvas => Scene(canvas, scenes[number - 1], 800)));
             drawn.Add(() => Add($"{Story}05_Mode/ChapterBg_{number}", 960, 540, canvas => Scene(canvas, scenes[number - 1], 960)));
             drawn.Add(() => Add($"{Story}05_Mode/FChapterBg_{number}", 960, 540, canvas => Scene(canvas, scenes[4 - number], 960)));
         }

@@ -16,6 +16,7 @@ namespace Zorv.ContentBuilder;
 ///   Visor -1 0                an enemy, its place across and behind the line
 ///   wave FestivalGuests       the enemies below this line come when those above have fallen; with a group of [Operator], one tells of it
 ///   helpers                   the enemies below this line come again and again, and fall with the others
+///   later Ropes               the enemies below this line come when the script says "come Ropes", and fall with the others
 ///   rivals                    instead of enemies, another team: it comes to 2 metres behind the line
 ///   gifts Chest Telly Pailer  a hunt: one after the other comes with a gift and has to fall in time; with the last one it is over
 ///   cheer Juno_Ex             somebody unseen uses this skill for the team
@@ -24,8 +25,25 @@ namespace Zorv.ContentBuilder;
 ///   camera 2                  the row of [Camera] that frames the stage, if it isn't the usual one
 ///   also 15 18                the stage once more, as Name_15 and Name_18: "Lanternking*" is Lanternking_15 there, and Lanternking_18
 /// Its script is played line by line when the encounter begins; below "phase" when an enemy comes to his second phase, below "fallen" when
-/// all have fallen:
+/// all have fallen, and once below each of these:
+///   when after 12             so many seconds have passed
+///   when Porter falls         none of that kind lives any more
+///   when Porter at -2 12      one of them has come to this place, across and behind the line
+///   when Undertow below 70    he has so many hundredths of his strength left
+///   when Undertow is Stunned  one of that kind has come into this state
+///   when Crates breaks        a cover of that kind has fallen, by a shot or by the script
+///   when drawn 2              "draw 3" has drawn this number
+/// The lines of a script:
 ///   wait 1.5                  the lines below follow so many seconds later
+///   come Ropes                those below "later Ropes" come
+///   go Porter -2 12           all of that kind walk to this place, whatever else happens; they must have come, so wait for them
+///   status Groggy             the encounter's enemies are in this state, until "status Groggy off"; "status Groggy Porter" means only
+///                             those of a kind
+///   immune Stunned            nothing brings them into this state, until "immune Stunned off"
+///   idle on                   they do nothing at all, until "idle off"
+///   break Crates              all covers of that kind fall
+///   flood 0 5 2.6             nobody can walk in this circle, across and behind the line, until "flood 0 5 2.6 off"
+///   draw 3                    one of so many things happens: what stands below "when drawn 1", 2 or 3
 ///   say BossPhase             somebody tells something: a group of [Operator]
 ///   emoji Panic               what the encounter's enemies feel; "emoji Panic 5" so many times, "emoji Panic off" no longer
 ///   story 220001              the fight stands still for a story
@@ -42,6 +60,8 @@ namespace Zorv.ContentBuilder;
 ///   cards off                 the cards can't be touched, until "cards on"
 ///   deck Oriel 12             from now on every card is this student's, of that level: she helps from afar
 ///   cost 10                   the team gets so much for skills
+///   slow 0.4 1.5              everything is seen at this share of its speed, for so many seconds
+///   clock off                 the time limit stands still, until "clock on"
 ///   fever Juno_Ex_Up          a sign burns at the cards' cost as long as somebody of the team has this effect
 ///   duel Mirae Lanternking 60000   both pull at one bar, which is hers when he has lost so much strength
 ///   prop 1 Rise               a piece of the scenery moves; "prop 1 Rise back" puts it where it was
@@ -55,6 +75,9 @@ public static class StageFile
     private const float Approach = 10;
     private const int Clear = 4;
     private const int UsualCamera = 1;
+
+    /// <summary>Who is so near to a place has come to it.</summary>
+    private const float Arrival = 1;
 
     /// <summary>So many milliseconds after the last of them has fallen.</summary>
     private const int HelpersReturn = 6000;
@@ -87,12 +110,22 @@ public static class StageFile
         public List<JObject> Turn { get; } = [];
         public List<JObject> End { get; } = [];
 
+        /// <summary>What happens once, and what follows.</summary>
+        public List<(JObject Condition, List<JObject> Commands)> Moments { get; } = [];
+        public IEnumerable<JObject> Script => Begin.Concat(Turn).Concat(End).Concat(Moments.SelectMany(static moment => moment.Commands));
+
         /// <summary>Where the next line of the script goes.</summary>
         public List<JObject> Current { get => current ?? Begin; set => current = value; }
 
         /// <summary>The group that tells of each wave; the first has none.</summary>
         public List<string> Waves { get; } = [""];
         public bool HasHelpers { get; set; }
+
+        /// <summary>The groups that come when the script says so, by the names under which they are called.</summary>
+        public List<string> Later { get; } = [];
+
+        /// <summary>Which of them the script calls, and where.</summary>
+        public List<(string Name, string Place)> Called { get; } = [];
         public JObject? Lesson { get; set; }
         public (string Name, int Count)? Gifts { get; set; }
 
@@ -104,6 +137,16 @@ public static class StageFile
         public string Helpers => $"helpers{Number}";
 
         public string WaveOf(int index) => index == 0 ? Enemies : $"{Enemies}_{index}";
+
+        public int CountOf(string who) => Points.Count(point => (string?)point.SelectToken("SpawnData.SpawnTemplateId") == who);
+
+        public string LaterOf(string name) => $"later{Number}_{name}";
+
+        /// <summary>The group to which the next enemy belongs.</summary>
+        public string Group => Later.Count > 0 ? Later[^1] : HasHelpers ? Helpers : WaveOf(Waves.Count - 1);
+
+        /// <summary>Those that needn't be beaten.</summary>
+        public List<string> Followers => [.. HasHelpers ? [Helpers] : Array.Empty<string>(), .. Later];
     }
 
     public static IEnumerable<(string Name, string Text)> Stages() =>
@@ -147,7 +190,14 @@ public static class StageFile
             {
                 throw new DescriptionException(place, $"'{line.Trim()}' can't be read");
             }
+            catch (KeyNotFoundException fault)
+            {
+                throw new DescriptionException(place, fault.Message);
+            }
         }
+        foreach (var encounter in encounters)
+            if (encounter.Called.Find(called => !encounter.Later.Contains(encounter.LaterOf(called.Name))) is { Name: string name } nobody)
+                throw new DescriptionException(nobody.Place, $"nobody stands below 'later {name}'");
         return Write(encounters, rivals, camera);
     }
 
@@ -167,6 +217,29 @@ public static class StageFile
             case "helpers":
                 encounter.HasHelpers = true;
                 break;
+            case "later":
+                encounter.Later.Add(encounter.LaterOf(words[1]));
+                break;
+            case "come":
+                encounter.Called.Add((words[1], place));
+                encounter.Current.Add(Logic("SpawnEntity", ("CommandID", encounter.LaterOf(words[1]))));
+                break;
+            case "when":
+                encounter.Current = [];
+                encounter.Moments.Add((When(encounter, [.. words[1..].Select(word => word.Replace("*", kin))]), encounter.Current));
+                break;
+            case "go":
+                var goal = $"goal{encounter.Number}_{encounter.Points.Count}";
+                encounter.Points.Add(Place(goal, Number(words[2]), encounter.Line + Number(words[3])));
+                encounter.Current.Add(Logic("ForceMoveToGroundPoint", ("CommandID", words[1].Replace("*", kin)), ("PointCommandID", goal),
+                    ("IsInterruptCurrentAction", true)));
+                break;
+            case "flood":
+                encounter.Current.Add(Logic("ChangeGroundNodeType", ("ShapeType", (int)GroundConditionAreaBase.ShapeType.Circle),
+                    ("Position", Space(Number(words[1]), encounter.Line + Number(words[2]))),
+                    ("Circle", new JObject { ["Radius"] = Number(words[3]) }), ("GroundNodeTypeToChange", (int)GroundNodeType.NotWalkAble),
+                    ("IsResetToOriginal", words.Length > 4)));
+                break;
             case "gifts":
                 encounter.Gifts = (words[1], words.Length - 2);
                 foreach (var (i, who) in words.Skip(2).Index())
@@ -174,8 +247,7 @@ public static class StageFile
                 break;
             case "cheer":
                 var call = $"cheer{encounter.Number}_{encounter.Points.Count}";
-                encounter.Points.Add(Of("Zorv.Logic.BattleEntities.SkillUsePoint", ("CommandIdList", new JArray(call)),
-                    ("Position", Plane(0, encounter.Line - Approach)), ("Direction", Plane(0, 1))));
+                encounter.Points.Add(Place(call, 0, encounter.Line - Approach));
                 encounter.Current.Add(Logic("UseSkill", ("CommandID", call), ("SkillGroupId", words[1]), ("SkillLevel", 1),
                     ("CharacterGroup", (int)GroupTag.Group01)));
                 break;
@@ -194,9 +266,7 @@ public static class StageFile
                 else if (!File.Exists(Path.Combine(Sources.Content, "characters", words[0].TrimEnd('*') + ".txt")))
                     throw new DescriptionException(place, $"there is no character {words[0]}");
                 else
-                    encounter.Points.Add(Enemy(encounter,
-                        encounter.HasHelpers ? encounter.Helpers : encounter.WaveOf(encounter.Waves.Count - 1), words[0].Replace("*", kin),
-                        Number(words[1]), Number(words[2])));
+                    encounter.Points.Add(Enemy(encounter, encounter.Group, words[0].Replace("*", kin), Number(words[1]), Number(words[2])));
                 break;
         }
     }
@@ -216,7 +286,7 @@ public static class StageFile
         rail.Add(Rail(encounters[^1].Line));
         // Every camera goes the same way.
         var first = Camera(camera);
-        var script = encounters.SelectMany(static encounter => encounter.Begin.Concat(encounter.Turn).Concat(encounter.End));
+        var script = encounters.SelectMany(static encounter => encounter.Script);
         foreach (var command in script.Append(first).Where(command => JToken.DeepEquals(command["$type"], first["$type"])))
             command["RailPoints"] = rail.DeepClone();
         return new JObject
@@ -256,14 +326,41 @@ public static class StageFile
             : Of("Zorv.Logic.Battles.GroundConditionCharactersDead", ("ConditionID", encounter.Dead));
         if (encounter.Waves.Count > 1)
             end["DeadCheck"] = (int)GroundConditionCharactersDead.DeadCheckType.All;
-        var fled = encounter.HasHelpers ? new[] { Logic("CharacterDie", ("CharacterCommandIdList", new JArray(encounter.Helpers))) } : [];
+        var fled = encounter.Followers.Count > 0
+            ? new[] { Logic("CharacterDie", ("CharacterCommandIdList", new JArray(encounter.Followers))) } : [];
         yield return Event(end, [.. fled, .. encounter.End, next]);
         if (encounter.Turn.Count > 0)
             yield return Event(Of("Zorv.Logic.Battles.GroundConditionCharacterPhaseChanged", ("ConditionID", encounter.Dead), ("Phase", 1)),
                 [.. encounter.Turn]);
+        foreach (var (condition, commands) in encounter.Moments)
+        {
+            // Before all of them have come, nobody is missing.
+            if (condition["SpawnTemplateIds"] is JArray who)
+                condition["StartCharacterCountBeforeCheck"] = encounter.CountOf((string)who[0]!);
+            yield return Event(condition, [.. commands]);
+        }
         if (encounter.Lesson is JObject lesson)
             yield return lesson;
     }
+
+    private static JObject When(Encounter encounter, string[] words) => words switch
+    {
+        ["after", var seconds] => Of("GroundConditionWaitForSeconds", ("Milliseconds", (int)(Number(seconds) * 1000))),
+        [var who, "falls"] => Of("Zorv.Logic.Battles.GroundConditionAliveCharacterCountCheckBySpawnTemplateId",
+            ("SpawnTemplateIds", new JArray(who)), ("AliveCharacterCount", 0), ("TriggerMaxCount", 1)),
+        [var who, "at", var x, var behind] => Of("Zorv.Logic.Battles.GroundConditionArea",
+            ("Target", (int)GroundConditionAreaBase.TargetType.EnemySpawnTemplateId), ("SpawnTemplateId", who),
+            ("Shape", (int)GroundConditionAreaBase.ShapeType.Circle), ("Circle", new JObject { ["Radius"] = Arrival }),
+            ("Position", Space(Number(x), encounter.Line + Number(behind)))),
+        [var who, "below", var hundredths] => Of("Zorv.Logic.Battles.GroundConditionCharacterHPChanged", ("ConditionID", who),
+            ("TriggerRateUnder", (long)(Number(hundredths) * 100)), ("TriggerMaxCount", 1)),
+        [var who, "is", var state] => Of("Zorv.Logic.Battles.GroundConditionStatusCheck", ("ConditionID", who),
+            ("StatusToCheck", (int)One<HeroStatus>(state)), ("MaxTriggerCount", 1)),
+        [var what, "breaks"] => Of("Zorv.Logic.Battles.GroundConditionObstacleDestroyed", ("ConditionID", what)),
+        ["drawn", var number] => Of("Zorv.Logic.Battles.GroundConditionCheckRandomNumber", ("ConditionID", Lot(encounter.Enemies)),
+            ("NumberToCheck", (int)Number(number) - 1), ("MaxTriggerCount", 1)),
+        _ => throw new FormatException(),
+    };
 
     private static IEnumerable<JObject> Arrivals(Encounter encounter)
     {
@@ -298,12 +395,16 @@ public static class StageFile
             Of("Zorv.Data.FindGiftModuleData", ("UniqueId", hunt["UniqueName"]!),
                 ("MaxCount", hunt["SpawnPointCommandIdList"]!.Count()))))))).ToString(Formatting.None);
 
+    /// <summary>Where nobody stands yet.</summary>
+    private static JObject Place(string call, float x, float z) => Of("Zorv.Logic.BattleEntities.SkillUsePoint",
+        ("CommandIdList", new JArray(call)), ("Position", Plane(x, z)), ("Direction", Plane(0, 1)));
+
     /// <summary>The script can also call an enemy by a name, as long as he lives.</summary>
     private static JObject Enemy(Encounter encounter, string call, string who, float x, float behind)
     {
-        var counts = call != encounter.Helpers;
+        var counts = !encounter.Followers.Contains(call);
         return Of("Zorv.Logic.BattleEntities.SpawnPoint",
-            ("CommandIdList", new JArray(call)), ("SpawnConditionIdList", counts ? new JArray(encounter.Dead) : []),
+            ("CommandIdList", new JArray(call)), ("SpawnConditionIdList", counts ? new JArray(encounter.Dead, who) : new JArray(who)),
             ("SpawnCommandIdList", new JArray(counts ? encounter.Enemies : call, who)), ("SpawnAIGroupId", "0"),
             ("Position", Plane(x, encounter.Line + behind)), ("Direction", Plane(0, -1)),
             ("SpawnData", new JObject { ["SpawnTemplateId"] = who }));
@@ -324,6 +425,8 @@ public static class StageFile
     private static JObject Cover(string what, float x, float z, float turn) => new()
     {
         ["UniqueName"] = $"Cover_{what}",
+        ["ConditionIdList"] = new JArray(what),
+        ["CommandIdList"] = new JArray(what),
         ["Position"] = Space(x, z),
         ["Forward"] = turn == 0 ? Space(0, 1) : Space(MathF.Sin(turn * MathF.PI / 180), MathF.Cos(turn * MathF.PI / 180)),
         ["ActiveEnemyPointIndices"] = new JArray(0, 1),

@@ -20,6 +20,20 @@ internal static class StageScript
     {
         ["wait"] = new("wait 1.5", static (words, _) => Logic("WaitSeconds", ("Milliseconds", (int)(Number(words[1]) * 1000)))),
         ["say"] = new("say BossPhase", static (words, _) => Logic("Operator", ("GroupId", words[1]))),
+        ["status"] = new("status Groggy, status Groggy off or status Groggy Porter",
+            static (words, enemies) => Logic("SetStatus", ("CommandID", Whom(words, enemies)),
+                ("heroStatus", (int)One<HeroStatus>(words[1])), ("isAdd", !words.Contains(Off)))),
+        ["immune"] = new("immune Stunned or immune Stunned off",
+            static (words, enemies) => Logic("SetStatusImmune", ("CommandID", enemies),
+                ("heroStatus", (int)One<HeroStatus>("Immune" + words[1])), ("isAdd", words.Length == 2 || IsOn(words[2])))),
+        ["idle"] = new("idle on or idle off",
+            static (words, enemies) => Logic("ForceIdle", ("CommandID", enemies), ("IsForceIdleOn", IsOn(words[1])))),
+        ["break"] = new("break Crates", static (words, _) => Logic("DestroyObstacle", ("CommandID", words[1]))),
+        ["draw"] = new("draw 3", static (words, enemies) => Logic("CreateRandomNumber", ("EntityConditionId", Lot(enemies)),
+            ("Range", int.Parse(words[1], CultureInfo.InvariantCulture)))),
+        ["slow"] = new("slow 0.4 1.5", static (words, _) => Logic("SetTimeScale",
+            ("TimeScale", Number(words[1])), ("DurationInMilliseconds", (int)(Number(words[2]) * 1000)))),
+        ["clock"] = new("clock off or clock on", static (words, _) => Logic("BattleTimer", ("Stop", !IsOn(words[1])))),
         ["emoji"] = new("emoji Panic, emoji Panic 5 or emoji Panic off", Emoji),
         ["story"] = new("story 220001",
             static (words, _) => Scene("PlayScenario",
@@ -56,6 +70,9 @@ internal static class StageScript
         ["cost"] = new("cost 10", static (words, _) => Logic("AddSkillCost", ("cost", int.Parse(words[1], CultureInfo.InvariantCulture)))),
         ["rewards"] = new("rewards", static (_, _) => Scene("SkipBattleResult")),
     };
+
+    /// <summary>The name of the number that an encounter draws.</summary>
+    internal static string Lot(string enemies) => "lot " + enemies;
 
     /// <summary>Null for a line that is none of the script's.</summary>
     public static JObject? Read(string[] words, string enemies, string place)
@@ -107,9 +124,18 @@ internal static class StageScript
 
     private static bool IsOn(string word) => word switch { On => true, Off => false, _ => throw new FormatException() };
 
-    private static T One<T>(string word) where T : struct, Enum =>
+    internal static T One<T>(string word) where T : struct, Enum =>
         Enum.TryParse<T>(word, out var known) ? known
         : throw new KeyNotFoundException($"there is no {word}; there are {string.Join(", ", Enum.GetNames<T>())}");
+
+    /// <summary>All of a kind that stands last in the line, or else the encounter's enemies.</summary>
+    private static string Whom(string[] words, string enemies)
+    {
+        if (words.Length == 2 || words[^1] is On or Off)
+            return enemies;
+        Id(words[^1]);
+        return words[^1];
+    }
 
     private static string Drawn(string folder, string name) =>
         File.Exists(Path.Combine(Sources.Content, "assets", folder, name + ".ui")) ? name

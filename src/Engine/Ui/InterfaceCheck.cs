@@ -57,8 +57,9 @@ public static class InterfaceCheck
         if (!panel.Shows(middle))
             return null;
         var pixel = InterfaceRoot.WorldToScreen(middle);
+        // What hangs over somebody leaves the picture with her.
         if (pixel.X < 0 || pixel.Y < 0 || pixel.X > Screen.Width || pixel.Y > Screen.Height)
-            return "it lies outside the window";
+            return area.FollowsScene ? null : "it lies outside the window";
         if (!area.FollowsScene && panel.GetComponent<ScrollView>() is null && ReachesOut(area))
             return "it reaches out of the window";
         var found = InterfaceInput.Find(pixel);

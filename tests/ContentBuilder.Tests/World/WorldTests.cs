@@ -77,6 +77,9 @@ public sealed class WorldTests : IDisposable
     [InlineData("at 14\nhud gone", ":2: 'hud gone' can't be read: it goes hud off, hud silent or hud on")]
     [InlineData("at 14\nemoji Happy", ":2: there is no Happy; there are EnterConver, ")]
     [InlineData("at 14\nphase\nscene Nowhere", ":3: there is no assets/Timelines/Nowhere.ui")]
+    [InlineData("at 14\nwhen Visor sings", ":2: 'when Visor sings' can't be read")]
+    [InlineData("at 14\nwhen Visor is Happy", ":2: there is no Happy; there are None, Dead, ")]
+    [InlineData("at 14\ncome Ropes\nlater Rope\nVisor 0 0", ":2: nobody stands below 'later Ropes'")]
     public void A_slip_in_a_stage_is_told_with_its_line(string text, string message)
     {
         var file = Path.Combine(folder, "Slip.txt");

@@ -57,8 +57,10 @@ public abstract partial class UIPopup_StageInfo
                 campaign.RequestEnterMainStage(stage, stageHistory, false);
                 break;
             case ContentType.CampaignSubStage or ContentType.CampaignExtraStage:
-                StageFormation.Open(UIFormation.From.SubStage, EchelonType.Adventure, stage,
-                    (_, number) => campaign.RequestEnterSubStage(stage, number));
+                // As on a map: told until it is won.
+                CampaignTask.Tell(stageHistory is { IsClearedEver: true } ? null : stage.EnterScenarioID,
+                    () => StageFormation.Open(UIFormation.From.SubStage, EchelonType.Adventure, stage,
+                        (_, number) => campaign.RequestEnterSubStage(stage, number)));
                 break;
             case ContentType.CampaignTutorialStage:
                 StageFormation.Open(UIFormation.From.TutorialStage, EchelonType.Adventure, stage,

@@ -68,6 +68,12 @@ public sealed partial class UIVictory
             CampaignTask.Tell(CampaignTask.ActivatedTask?.GetClearScenarioGroupIds(), next);
             return;
         }
+        if (stageContentType is ContentType.CampaignSubStage or ContentType.CampaignExtraStage)
+        {
+            var isFirst = rewardParcels.ContainsKey(RewardTag.FirstClear);
+            CampaignTask.Tell(isFirst ? (StageInfo as CampaignStageInfo)?.ClearScenarioID : null, next);
+            return;
+        }
         var (eventId, groups) = ClearStories;
         ScenarioTask.TellOnce(eventId, groups, next);
     }

@@ -1,0 +1,80 @@
+using Zorv.Battles;
+using Zorv.Core;
+using Zorv.Data;
+using Zorv.Tables;
+using Fighter = Zorv.Battles.Character;
+
+namespace Zorv.ContentBuilder.Tests.Battles;
+
+/// <summary>Stages that answer what the player does.</summary>
+[Collection("design tables")]
+public class MomentTests
+{
+    private static List<Fighter> Standing(Battle battle, string kind)
+    {
+        var id = DataManager.Need<CharacterData>().GetCharacterData(kind).Id;
+        return battle.EnemyGroup.AliveCharacters.FindAll(enemy => enemy.CharacterId == id);
+    }
+
+    private static void Fell(IEnumerable<Fighter> enemies)
+    {
+        foreach (var enemy in enemies)
+            enemy.AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, enemy, false));
+    }
+
+    private static HeadlessBattle MeetPorter()
+    {
+        var run = Fights.Begin("Sand_Porter", autoUse: false);
+        run.StepWhile(static battle => Standing(battle, "Porter").Count == 0);
+        return run;
+    }
+
+    [Fact]
+    public void A_porter_who_has_crossed_calls_his_friends()
+    {
+        var run = MeetPorter();
+        foreach (var fighter in run.Battle.AllAliveCharacters.ToArray())
+            fighter.AddStatus(new StatusParams(HeroStatus.ImmuneDamageAll, int.MaxValue, false));
+        run.StepWhile(static battle => Standing(battle, "Ragbag").Count == 0);
+    }
+
+    [Fact]
+    public void Who_stops_the_porter_meets_none_of_his_friends()
+    {
+        var run = MeetPorter();
+        Fell(Standing(run.Battle, "Porter"));
+        Assert.Equal(7, run.Finish().Group02Summary!.Heroes.Count);
+    }
+
+    /// <summary>Automatic play goes on to shoot at him.</summary>
+    [Fact]
+    public void The_bell_protects_its_warden_until_the_ropes_are_still()
+    {
+        var run = Fights.Begin("Raid_Bell_10", type: BattleTypes.SingleRaid);
+        run.StepWhile(static battle => Standing(battle, "Ringer").Count < 2);
+        var warden = run.Battle.EnemyGroup.AliveCharacters[0];
+        var strength = warden.HitPoint;
+        for (var frame = 0; frame < 240; frame++)
+            run.Step();
+        Assert.Equal(strength, warden.HitPoint);
+        Fell(Standing(run.Battle, "Ringer"));
+        run.Step();
+        run.StepWhile(_ => !warden.HasStatus(HeroStatus.Groggy));
+        run.StepWhile(_ => warden.HitPoint == strength);
+        run.StepWhile(_ => warden.HasStatus(HeroStatus.Groggy));
+    }
+
+    [Fact]
+    public void The_undertow_is_helpless_without_the_air_that_a_porter_brings()
+    {
+        var run = Fights.Begin("Raid_Tide_10", type: BattleTypes.SingleRaid);
+        run.StepWhile(static battle => battle.GameState != BattleLogicState.Finished && Standing(battle, "Porter").Count == 0);
+        var diver = run.Battle.EnemyGroup.AliveCharacters[0];
+        var usual = diver.CurrentStat[StatType.DamagedRatio2Increase];
+        Fell(Standing(run.Battle, "Porter"));
+        for (var frame = 0; frame < 60; frame++)
+            run.Step();
+        Assert.True(diver.HasStatus(HeroStatus.Groggy));
+        Assert.Equal(2 * usual, diver.CurrentStat[StatType.DamagedRatio2Increase]);
+    }
+}
