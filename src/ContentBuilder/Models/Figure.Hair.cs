@@ -238,4 +238,65 @@ public sealed partial class Figure
             canvas.Stroke(FormattableString.Invariant($"M{high} {edge} L{around.Right} {edge}"), hair.Line().Mix(hair, 0.3), 10);
         canvas.Restore();
     }
+
+    /// <summary>How far to the side, in degrees, a point of the portrait lies on the head.</summary>
+    private static float Turn(float x)
+    {
+        var d = x - 256;
+        return 0.5f * d + 0.18f * d * MathF.Abs(d) / 130;
+    }
+
+    private void HairStyle()
+    {
+        Hold Back(Vector3 p) => Rig.Hang("Hair_Back", p.Y - Rig.Lowered);
+        foreach (var s in (ReadOnlySpan<int>)[1, -1])
+        {
+            Hold Side(Vector3 p) => Rig.Hang(s > 0 ? "Hair_R" : "Hair_L", p.Y - Rig.Lowered);
+            switch (who.Word("hair", "short"))
+            {
+                case "twin":
+                    solid.Ball(new(s * 0.225f, 1.215f, -0.04f), new(0.03f, 0.042f, 0.042f), who.Trim, head, 8, 4);
+                    Tail(Side, [(s * 0.23f, 1.23f, -0.045f, 0.036f), (s * 0.30f, 1.22f, -0.05f, 0.06f), (s * 0.36f, 1.1f, -0.05f, 0.072f),
+                        (s * 0.375f, 0.95f, -0.05f, 0.066f), (s * 0.365f, 0.8f, -0.04f, 0.046f), (s * 0.385f, 0.68f, -0.03f, 0.006f)]);
+                    break;
+                case "drill":
+                    solid.Ball(new(s * 0.23f, 1.17f, 0.01f), new(0.035f, 0.045f, 0.04f), who.Trim, head, 8, 4);
+                    Strand(Side, [.. Enumerable.Range(0, 15)
+                        .Select(i => (s * (0.262f + 0.012f * MathF.Sin(i)), 1.16f - i * 0.031f, 0f,
+                            (i % 3 == 0 ? 0.044f : 0.072f) * (1 - i * 0.038f)))]);
+                    break;
+                case "braids":
+                    Strand(Side, [.. Enumerable.Range(0, 14)
+                        .Select(i => (s * (0.19f - i * 0.004f), 1.0f - i * 0.031f, 0.09f + i * 0.004f,
+                            i == 13 ? 0.004f : i % 3 == 0 ? 0.025f : 0.046f))]);
+                    solid.Ball(new(s * 0.145f, 0.64f, 0.135f), new(0.026f, 0.014f, 0.026f), who.Trim, Side, 8, 3);
+                    break;
+                case "buns":
+                    solid.Ball(new(s * 0.155f, 1.37f, -0.03f), new(0.078f, 0.072f, 0.072f), who.Hair, head, 12, 7);
+                    break;
+                case "sidebraid" when s > 0:
+                    Strand(Side, [.. Enumerable.Range(0, 15)
+                        .Select(i => (0.19f - i * 0.006f, 1.0f - i * 0.031f, 0.08f + i * 0.006f,
+                            i == 14 ? 0.004f : i % 3 == 0 ? 0.026f : 0.053f))]);
+                    break;
+                case "pony" when s > 0:
+                    // The tail falls to one side, so that it is seen from the front too.
+                    solid.Ball(new(0.07f, 1.385f, -0.1f), new(0.045f, 0.04f, 0.045f), who.Trim, head, 8, 4);
+                    Tail(Back, [(0.07f, 1.39f, -0.11f, 0.04f), (0.14f, 1.46f, -0.16f, 0.062f), (0.24f, 1.39f, -0.24f, 0.084f),
+                        (0.31f, 1.2f, -0.27f, 0.086f), (0.32f, 0.98f, -0.27f, 0.07f), (0.34f, 0.8f, -0.26f, 0.048f),
+                        (0.38f, 0.68f, -0.26f, 0.006f)]);
+                    break;
+                case "onebun" when s > 0:
+                    solid.Ball(new(0, 1.42f, -0.06f), new(0.088f, 0.074f, 0.08f), who.Hair, head, 12, 7);
+                    break;
+            }
+        }
+    }
+
+    private void Strand(Func<Vector3, Hold> hold, (float X, float Y, float Z, float Radius)[] points)
+    {
+        var rings = points.Select(point => new Ring(new(point.X, point.Y, point.Z), point.Radius, point.Radius * 0.86f)).ToArray();
+        // Below each bulge lies a shade.
+        solid.Tube(rings, 6, who.Hair, hold, true, row => points[row + 1].Radius < points[row].Radius ? Under : who.Hair);
+    }
 }
