@@ -32,7 +32,7 @@ namespace Zorv.ContentBuilder;
 ///   when wave 1 ends          the encounter's first wave has fallen
 ///   when Porter at -2 12      one of them has come to this place, across and behind the line
 ///   when each Porter at 0 1   the same, again for each who comes; with two at once the lines below run twice side by side, so no "wait"
-///                             there, and who stays there counts again with the next one, so let him go on or fall
+///                             there
 ///   when Ringer stays at 0 2  one of them stands there when "watch 0 2" asks; if none does, the next who comes
 ///   when Undertow below 70    he has so many hundredths of his strength left
 ///   when Undertow is Stunned  one of that kind has come into this state
@@ -291,7 +291,8 @@ public static class StageFile
                 break;
             case "aid":
                 var source = $"aid{encounter.Number}_{encounter.Points.Count}";
-                encounter.Points.Add(Place(source, 0, encounter.Line, -1));
+                // Between both sides, so that it reaches either.
+                encounter.Points.Add(Place(source, 0, encounter.Line - Approach / 2, -1));
                 var aid = Logic("UseSkill", ("CommandID", source), ("SkillGroupId", words[1]), ("SkillLevel", 1),
                     ("CharacterGroup", (int)GroupTag.Group02));
                 if (words.Length > 2)
