@@ -22,7 +22,7 @@ public static class Gallery
             ("backgrounds", 1920, 360 * ((Scenery.All.Length + Scenery.OfStories.Length + 2) / 3), Backgrounds),
             ("effects", 1920, 2160, Effects),
             ("figures", 2000, 1290 + Rows(everybody * 2, 8) * 330, Figures),
-            ("closeups", 2400, 4800, Closeups),
+            ("closeups", 2400, students * 480, Closeups),
             ("stances", 2400, Rows(students, 5) * 270, Stands),
             ("places", 1920, 1620, Places),
             ("title", 1920, 1080, Title),

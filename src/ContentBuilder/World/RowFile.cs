@@ -162,7 +162,8 @@ public static partial class RowFile
             var (missing, more) = (words[2].Value.Split(' '), words[4].Success ? int.Parse(words[3].Value + words[4].Value,
                 CultureInfo.InvariantCulture) : 0);
             return students.Where(student => (!words[1].Success || student.Rarity == words[1].Value) && !missing.Contains(student.Id))
-                .Select(student => row.With(who, (int.Parse(student.Id, CultureInfo.InvariantCulture) + more).ToString(CultureInfo.InvariantCulture)));
+                .Select(student => row.With(who, (int.Parse(student.Id, CultureInfo.InvariantCulture) + more)
+                    .ToString(CultureInfo.InvariantCulture)));
         }
         var (field, range) = row.Select(pair => (pair.Key, Range().Match(pair.Value as string ?? "")))
             .FirstOrDefault(pair => pair.Item2.Success);
