@@ -26,6 +26,8 @@ internal static class BattleMoments
         Add("Aiming", ["Oriel", "Ren", "Mirae", "Kaya"], "Oriel", static () => CoAim());
         Add("AimingAtOne", ["Ren", "Oriel", "Mirae", "Kaya"], "Ren", static () => CoAim());
         Add("AimingForFriends", ["Ren", "Oriel", "Mirae", "Juno"], "Juno", static () => CoAim());
+        Shots.Register("Skill", static () => Open([.. new[] { Shots.Who ?? "Ren", "Ren", "Mirae", "Kaya", "Juno" }.Distinct()],
+            Shots.Who ?? "Ren", static () => CoUse(), "Harbour_2", isAuto: false), static () => isThere);
         Add("Storm", ["Wen", "Ren", "Mirae", "Kaya"], "Wen", static () => CoStorm());
         Add("Double", ["Nari", "Ren", "Mirae", "Kaya"], "Nari", static () => CoStorm());
         Add("Echo", ["Sori", "Ren", "Mirae", "Kaya"], "Sori", static () => CoEcho());
@@ -50,13 +52,15 @@ internal static class BattleMoments
     }
 
     private static void Add(string name, string[] team, string who, Func<IEnumerator> moment, string stage = "Street_1",
-        bool isAuto = false) => Shots.Register(name, () =>
+        bool isAuto = false) => Shots.Register(name, () => Open(team, who, moment, stage, isAuto), static () => isThere);
+
+    private static void Open(string[] team, string who, Func<IEnumerator> moment, string stage, bool isAuto)
     {
         isThere = false;
         hero = who;
         BattleView.Open(SampleBattle.Create(stage, 1, team)!, isAuto);
         TaskManager.Instance.StartRoutine(moment());
-    }, static () => isThere);
+    }
 
     private static string hero = "";
 
@@ -101,6 +105,26 @@ internal static class BattleMoments
         for (var i = 0; i < 90 || SkillTimelinePlayer.IsPlayingAny || Time.Scale == 0; i++)
             yield return null;
         for (var i = 0; i < 75; i++)
+            yield return null;
+        isThere = true;
+    }
+
+    /// <summary>Anybody's EX skill, on whom it is for; `--after` tells what one sees of it.</summary>
+    private static IEnumerator CoUse()
+    {
+        yield return TaskManager.Instance.StartRoutine(CoWaitForCard());
+        var mine = Card!.OwnerEntity;
+        while (!Scene!.Battle!.EnemyGroup.AliveCharacters.Any(enemy => (enemy.Position2D - mine.Position2D).Magnitude < 8))
+            yield return null;
+        var rule = ((TimelineSkillActionData)NewSkillDataRepository.Instance.FindSkill(hero + "_Ex", 1)!).EssentialCandidateRule;
+        var group = rule.TargetSide == TargetSideId.Enemy
+            ? Scene.Battle.EnemyGroup.AliveCharacters : Scene.Battle.PlayerGroup.AliveCharacters;
+        var target = group.Where(one => one != mine).MinBy(one => (one.Position2D - mine.Position2D).Magnitude)!;
+        Scene.LogicComponent.Enter(input =>
+            input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
+        while (!SkillTimelinePlayer.IsPlayingAny && Time.Scale > 0 && Card != null)
+            yield return null;
+        while (SkillTimelinePlayer.IsPlayingAny || Time.Scale == 0)
             yield return null;
         isThere = true;
     }

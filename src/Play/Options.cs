@@ -10,6 +10,9 @@ internal sealed record Options
     public bool ListsShots { get; private init; }
     public bool IsHeadless { get; private init; }
     public IReadOnlyList<(string Name, string File)> Shots { get; private init; } = [];
+
+    /// <summary>Whom a picture shows that can show one alone.</summary>
+    public string? Who { get; private init; }
     public int Width { get; private init; } = 1280;
     public int Height { get; private init; } = 720;
     public IReadOnlyList<float> After { get; private init; } = [0.5f];
@@ -66,8 +69,15 @@ internal sealed record Options
                 case "--headless":
                     options = options with { IsHeadless = true };
                     break;
-                case "--shot" when i + 2 < args.Length:
+                case "--shot" when args.AsSpan(i + 1) is [var shot, "--who", var who, var file, ..] && FindStudent(who) is string student:
+                    options = options with { Shots = [.. options.Shots, (shot, file)], Who = student };
+                    i += 4;
+                    break;
+                case "--shot" when i + 2 < args.Length && args[i + 2] != "--who":
                     options = options with { Shots = [.. options.Shots, (args[++i], args[++i])] };
+                    break;
+                case "--who" when i + 1 < args.Length && FindStudent(args[++i]) is string alone:
+                    options = options with { Who = alone };
                     break;
                 case "--size" when i + 1 < args.Length && args[++i].Split('x') is [var wide, var high] && int.TryParse(wide, out var width)
                     && int.TryParse(high, out var height) && width is >= 16 and <= 7680 && height is >= 16 and <= 7680:
@@ -132,6 +142,15 @@ internal sealed record Options
         }
         return options.IsHeadless && options.Shots.Count == 0 && options is { Battle: null, Road: null, IsTimed: false, CountsFaces: false } ? null
             : options;
+    }
+
+    private static string? FindStudent(string name)
+    {
+        var students = ContentBuilder.Character.All.Value.Where(static who => !who.IsEnemy).Select(static who => who.Id).ToList();
+        var found = students.Find(student => student.Equals(name, StringComparison.OrdinalIgnoreCase));
+        if (found == null)
+            Console.Error.WriteLine($"There is no student '{name}'. There are: {string.Join(", ", students)}");
+        return found;
     }
 
     /// <summary>Seconds, in the order in which they come; null when one of them isn't a number.</summary>

@@ -356,6 +356,7 @@ public static partial class Effects
         ("Effect/Common/FX_Common_Shield",
             [Emit("Disc", Palette.Sky, 1, 1, 0, 2).With(e => { e.Color = C(Palette.Sky, 0.6f); e.SizeOverLife = pop; }),
                 Wave(Palette.White, 1.8f, 0.45f, false)]),
+        .. Skills(),
         ("Effect/Common/FX_Common_Levelup",
             [Wave(Palette.Sun, 1.8f, 0.6f), Emit("Star", Palette.Sun, 12, 1, 3, 0.2f, 30)
                 .With(e => { e.Force = new(0, -3, 0); e.Spin = new(-200, 200); }), Emit("Spark", Palette.White, 10, 0.7f, 2, 0.28f)

@@ -10,18 +10,20 @@ public static class Gallery
     public static void Write(string folder, string[] only)
     {
         Directory.CreateDirectory(folder);
+        int everybody = Character.All.Value.Count, students = Character.All.Value.Count(static who => !who.IsEnemy);
         (string Name, int Width, int Height, Action<SKCanvas> Draw)[] sheets =
         [
-            ("portraits", 2400, 2640, Portraits),
-            ("students", 2600, 1480, Students),
+            ("portraits", 2400, Rows(everybody, 8) * 560 + 40, Portraits),
+            ("moods", 24 + Rows(students, 5) * 1180, 1500, Moods),
+            ("students", 4160, Rows(students, 8) * 740, Students),
             ("icons", 1920, 2060, Icons),
             ("widgets", 2400, 1380, Widgets),
             ("story", 1920, 1080, Story),
             ("backgrounds", 1920, 360 * ((Scenery.All.Length + Scenery.OfStories.Length + 2) / 3), Backgrounds),
             ("effects", 1920, 2160, Effects),
-            ("figures", 2000, 2620, Figures),
-            ("closeups", 2400, 4800, Closeups),
-            ("stances", 2400, 540, Stands),
+            ("figures", 2000, 1290 + Rows(everybody * 2, 8) * 330, Figures),
+            ("closeups", 2400, students * 480, Closeups),
+            ("stances", 2400, Rows(students, 5) * 270, Stands),
             ("places", 1920, 1620, Places),
             ("title", 1920, 1080, Title),
             ("lobby", 1920, 1080, Lobby),
@@ -36,6 +38,8 @@ public static class Gallery
         foreach (var (name, draw) in new (string, Action<SKCanvas>)[] { ("title", Title), ("popup", Popup) })
             File.WriteAllBytes(Path.Combine(folder, name + "-720.png"), Shapes.Picture(1920, 1080, draw, 2 / 3f));
     }
+
+    private static int Rows(int count, int across) => (count + across - 1) / across;
 
     private static void At(SKCanvas canvas, float x, float y, float width, float height, Action draw)
     {
@@ -57,13 +61,18 @@ public static class Gallery
             canvas.Write(all[i].Id, x + 4, y + 456, 30, Palette.Ink);
             At(canvas, x + 212, y + 428, 64, 64, () => Pictures.Face(canvas, all[i], 64));
         }
-        var students = all.Where(who => !who.IsEnemy).ToArray();
+    }
+
+    private static void Moods(SKCanvas canvas)
+    {
+        canvas.Clear(Palette.Paper);
+        var students = Character.All.Value.Where(who => !who.IsEnemy).ToArray();
         for (var row = 0; row < students.Length; row++)
             for (var column = 0; column < Mood.All.Length; column++)
             {
-                float x = 24 + row / 5 * 1180 + column * 146, y = 1160 + row % 5 * 290;
+                float x = 24 + row / 5 * 1180 + column * 146, y = 40 + row % 5 * 290;
                 At(canvas, x, y, 140, 240, () => { canvas.Scale(0.7f); Pictures.Face(canvas, students[row], 200, Mood.All[column]); });
-                if (row % 5 == 0) canvas.Write(Mood.All[column].Name, x + 4, 1146, 24, Palette.Slate);
+                if (row % 5 == 0) canvas.Write(Mood.All[column].Name, x + 4, 26, 24, Palette.Slate);
             }
     }
 
@@ -73,7 +82,7 @@ public static class Gallery
         canvas.Clear(Palette.Sky);
         var all = Character.All.Value.Where(who => !who.IsEnemy).ToArray();
         for (var i = 0; i < all.Length; i++)
-            At(canvas, i % 5 * 520, i / 5 * 740, 520, 740, () =>
+            At(canvas, i % 8 * 520, i / 8 * 740, 520, 740, () =>
             {
                 canvas.Translate(4, 40);
                 ContentBuilder.Portraits.Draw(canvas, all[i], Mood.All[i % 2 == 0 ? 0 : ^1]);
@@ -324,7 +333,7 @@ public static class Gallery
         for (var i = 0; i < images.Length; i++)
         {
             var step = i - cast.Length * 2;
-            float x = step < 0 ? i % 8 * 250 : step % 10 * 200, y = step < 0 ? i / 8 * 330 : 1330 + step / 10 * 256;
+            float x = step < 0 ? i % 8 * 250 : step % 10 * 200, y = step < 0 ? i / 8 * 330 : Rows(cast.Length * 2, 8) * 330 + 10 + step / 10 * 256;
             canvas.DrawImage(images[i], x, y, SKSamplingOptions.Default);
             if (step >= 0) canvas.Write(moves[step].Move.Name, x + 10, y + 246, 18, Palette.Ink);
             images[i].Dispose();

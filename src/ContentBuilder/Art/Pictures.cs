@@ -292,7 +292,8 @@ public static class Pictures
         }
 
         // The campaign's regions, in their order.
-        foreach (var (i, region) in new[] { "Street", "Harbour", "ParkDusk", "HarbourStairs" }.Index())
+        string[] regions = ["Street", "Harbour", "ParkDusk", "HarbourStairs", "FogMarket", "StreetBelow", "WindHill", "TowerAbove"];
+        foreach (var (i, region) in regions.Index())
             drawn.Add(() => Add($"{Common}13_CampaignImage/Campaign_Image_{i + 1:D2}", 800, 450, canvas => Scene(canvas, region, 800)));
         for (var i = 1; i <= 4; i++)
         {

@@ -12,8 +12,19 @@ public static class Portraits
 
     public static void Back(SKCanvas canvas, Character who)
     {
-        if (!who.IsEnemy)
-            WindowLight.Draw(canvas, layer => Recipes.All.Draw(layer, $"hair.{who.Word("hair", "short")}.back", who.Own));
+        if (who.IsEnemy) return;
+        WindowLight.Draw(canvas, layer =>
+        {
+            Worn(layer, who, ".back");
+            Recipes.All.Draw(layer, $"hair.{who.Word("hair", "short")}.back", who.Own);
+        });
+    }
+
+    /// <summary>The layer of what she wears that doesn't lie on her head.</summary>
+    private static void Worn(SKCanvas canvas, Character who, string layer)
+    {
+        foreach (var extra in Extras(who).Where(extra => Recipes.All.Has(extra.Part + layer)))
+            Recipes.All.Draw(canvas, extra.Part + layer, extra.Own);
     }
 
     public static void Body(SKCanvas canvas, Character who)
@@ -32,8 +43,12 @@ public static class Portraits
     public static void Neckwear(SKCanvas canvas, Character who) =>
         Recipes.All.Draw(canvas, "neck." + who.Word("neck", "none"), Accent(who, "neck"));
 
-    /// <summary>Hair that hangs before the shoulders.</summary>
-    public static void Plaits(SKCanvas canvas, Character who) => Optional(canvas, who, $"hair.{who.Word("hair", "short")}.over");
+    /// <summary>Hair that hangs before the shoulders, and what she carries over them.</summary>
+    public static void Plaits(SKCanvas canvas, Character who)
+    {
+        Worn(canvas, who, ".over");
+        Optional(canvas, who, $"hair.{who.Word("hair", "short")}.over");
+    }
 
     public static void Head(SKCanvas canvas, Character who)
     {

@@ -48,6 +48,10 @@ public sealed partial class Figure
         "labcoat" => (Palette.Slate, Palette.Slate, Palette.Cocoa),
         "kimono" => (who.Skin, Palette.White, who.Trim),
         "cape" => (who.Skin, who.Coat.Shade(), Palette.Cocoa),
+        "apron" => (who.Coat.Shade(), who.Coat.Shade(), Palette.Cocoa),
+        "gi" => (who.Coat, who.Coat, who.Skin),
+        "oilskin" => (who.Skin, who.Trim, who.Trim),
+        "plastron" => (who.Coat, Palette.White, who.Trim),
         _ => (who.Skin, Palette.Navy, Palette.Cocoa),
     };
 
@@ -126,10 +130,10 @@ public sealed partial class Figure
         var clothes = who.Word("clothes", "blazer");
         var isShort = clothes == "overall";
         var sleeve = clothes is "vest" ? who.Shirt : isShort ? who.Shirt : who.Coat;
-        var wide = clothes switch { "kimono" => 0.075f, "hoodie" or "parka" => 0.056f, "cape" => 0.048f, _ => 0.046f };
+        var wide = clothes switch { "kimono" => 0.075f, "hoodie" or "parka" or "oilskin" => 0.056f, "gi" => 0.062f, "cape" => 0.048f, _ => 0.046f };
         var cuff = clothes switch
         {
-            "labcoat" or "parka" or "tactical" => who.Coat.Shade(),
+            "labcoat" or "parka" or "tactical" or "gi" or "oilskin" => who.Coat.Shade(),
             "sailor" or "uniform" or "kimono" =>
             who.Trim,
             _ => who.Shirt
@@ -154,13 +158,14 @@ public sealed partial class Figure
         solid.Ball(c + along * 0.012f + new Vector3(-s * 0.027f, 0, 0.012f), new(0.011f, 0.013f, 0.021f), skin, Grip, 6, 4);
     }
 
-    private void Skirt(SKColor color, SKColor stripe, float top, float low, float flare, float pleat, float open = 0)
+    /// <summary>It may be open, ahead or by another turn.</summary>
+    private void Skirt(SKColor color, SKColor stripe, float top, float low, float flare, float pleat, float open = 0, float turn = 0)
     {
         const int sides = 24, rows = 4;
         Vector3 At(int r, int c)
         {
             var t = 1 - r / (float)rows;
-            var (sin, cos) = MathF.SinCos(open + c * (MathF.Tau - open * 2) / sides);
+            var (sin, cos) = MathF.SinCos(turn + open + c * (MathF.Tau - open * 2) / sides);
             var wide = (0.106f + flare * t) * (1 + (c % 2 == 0 ? pleat : 0) * t);
             return new(sin * wide, float.Lerp(top, low, t), cos * wide * 0.84f);
         }
@@ -257,6 +262,46 @@ public sealed partial class Figure
                         0.008f, chest);
                 break;
             case "vest": Open(who.Shirt, 0.03f); break;
+            case "apron":
+                Skirt(trim, trim, 0.55f, 0.24f, 0.055f, 0, 1.2f, MathF.PI);
+                solid.Plate([new(-0.052f, 0.075f), new(-0.075f, -0.08f), new(0.075f, -0.08f), new(0.052f, 0.075f)], 0.006f, trim,
+                    Matrix4x4.CreateTranslation(0, 0.655f, 0.086f), chest);
+                solid.Plate([new(-0.06f, 0.035f), new(-0.055f, -0.035f), new(0.055f, -0.035f), new(0.06f, 0.035f)], 0.006f, trim.Lit(0.2),
+                    Matrix4x4.CreateTranslation(0, 0.46f, 0.108f), new(Rig.Find("Bip001")));
+                foreach (var s in (ReadOnlySpan<int>)[1, -1])
+                    solid.Tube([new(new(s * 0.045f, 0.72f, 0.092f), 0.013f, 0.007f), new(new(s * 0.05f, 0.79f, 0.078f), 0.013f, 0.007f),
+                        new(new(s * 0.046f, 0.848f, 0.02f), 0.013f, 0.007f), new(new(0, 0.85f, -0.05f), 0.013f, 0.007f)], 5, trim, Chest);
+                Collar(who.Shirt, 0.066f);
+                break;
+            case "gi":
+                Skirt(coat, coat.Shade(), 0.53f, 0.36f, 0.03f, 0);
+                Open(who.Shirt, 0.03f);
+                Collar(coat.Times(0.93, 0.94, 0.97), 0.078f, 0.825f, 0.045f);
+                solid.Tube([new(new(0, 0.505f, 0), 0.12f, 0.096f), new(new(0, 0.55f, 0), 0.114f, 0.092f)], 14, trim, Trunk, false);
+                solid.Ball(new(0, 0.527f, 0.1f), new(0.026f, 0.022f, 0.016f), trim.Lit(0.2), Trunk, 8, 5);
+                foreach (var s in (ReadOnlySpan<int>)[1, -1])
+                    solid.Tube([new(new(s * 0.01f, 0.52f, 0.104f), 0.016f, 0.007f), new(new(s * 0.045f, 0.4f, 0.124f), 0.018f, 0.007f)],
+                        5, trim, Trunk);
+                break;
+            case "oilskin":
+                Skirt(coat, who.Shirt, 0.55f, 0.25f, 0.085f, 0);
+                solid.Tube([new(new(0, 0.6f, 0), 0.112f, 0.09f), new(new(0, 0.635f, 0), 0.115f, 0.092f)], 14, who.Shirt, Trunk, false);
+                Collar(trim, 0.125f, 0.815f, 0.05f);
+                foreach (var y in (ReadOnlySpan<float>)[0.7f, 0.56f])
+                    solid.Ball(new(0, y, 0.094f), new(0.02f, 0.009f, 0.01f), Palette.White, Chest, 6, 3);
+                break;
+            case "plastron":
+                Skirt(coat, coat, 0.53f, 0.4f, 0.012f, 0);
+                solid.Grid(6, 6, false, (r, c) =>
+                {
+                    // Quilted, from the collar to the waist, and a little proud of the chest.
+                    var (sin, cos) = MathF.SinCos((c / 3f - 1) * 0.95f);
+                    var y = 0.55f + r * 0.045f;
+                    var wide = 0.104f + 0.014f * MathF.Sin((y - 0.5f) * 9);
+                    return new(sin * wide, y - (1 - MathF.Abs(c - 3) / 3f) * 0.02f, cos * wide * 0.8f);
+                }, (r, _) => r % 2 == 0 ? trim : trim.Lit(0.14), Trunk);
+                Collar(coat, 0.066f, 0.855f, 0.03f);
+                break;
         }
         Neckwear(chest);
     }

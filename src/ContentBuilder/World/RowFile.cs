@@ -30,7 +30,8 @@ public sealed class DescriptionException(string place, string message) : FormatE
 /// of that table that does not say otherwise, "[Character usual here]" those of this file, "[Character]" begins a new row. Lists are parted
 /// by ";"; one that belongs to an element is written "\;".
 /// "{name}" is the file's name, "{Id}" the row's own field, "{= Level * 2 }" is worked out. A number "1..60" makes a row for each,
-/// "2..60/3" for every third, "students" one for each student.
+/// "2..60/3" for every third, "students" one for each student; "SSR students but 10001 10002 + 14000" takes those of a rarity, leaves some
+/// out, and adds to their ids.
 /// A date may be "2026-01-05 04:00:00 + 14 days". A text in a number's place stands for its hash, as the game looks texts up.
 /// Sections that name no table belong to others and are left alone when they begin with a small letter.
 /// </summary>
@@ -44,6 +45,9 @@ public static partial class RowFile
 
     [GeneratedRegex(@"^(\d+)\.\.(\d+)(?:/(\d+))?$")]
     private static partial Regex Range();
+
+    [GeneratedRegex(@"^(?:(SSR|SR|R) )?students(?: but ([\d ]*\d))?(?: ([+-]) (\d+))?$")]
+    private static partial Regex Everybody();
 
     [GeneratedRegex(@"(?<!\\);")]
     private static partial Regex Element();
@@ -68,7 +72,8 @@ public static partial class RowFile
             if (characters.TryGetValue(skill.Owner, out var character))
                 rows.AddRange(skill.Rows(character));
         var students = rows.Where(static row => row.Table.Name == "Character" && row.GetValueOrDefault("IsPlayableCharacter") is "True")
-            .Select(static row => (string)row["Id"]!).ToList();
+            .Select(static row => (Id: (string)row["Id"]!, Rarity: row.GetValueOrDefault("Rarity") as string))
+            .OrderBy(static student => student.Id, StringComparer.Ordinal).ToList();
         rows = [.. rows.SelectMany(row => Each(row, students))];
         foreach (var row in rows)
         {
@@ -148,10 +153,18 @@ public static partial class RowFile
         }
     }
 
-    private static IEnumerable<Row> Each(Row row, List<string> students)
+    private static IEnumerable<Row> Each(Row row, List<(string Id, string? Rarity)> students)
     {
-        if (row.FirstOrDefault(static pair => pair.Value is "students").Key is string who)
-            return students.Select(id => row.With(who, id));
+        if (row.FirstOrDefault(static pair => pair.Value is string text && text.Contains("students", StringComparison.Ordinal)
+            && Everybody().IsMatch(text)) is { Key: string who, Value: string whom })
+        {
+            var words = Everybody().Match(whom).Groups;
+            var (missing, more) = (words[2].Value.Split(' '), words[4].Success ? int.Parse(words[3].Value + words[4].Value,
+                CultureInfo.InvariantCulture) : 0);
+            return students.Where(student => (!words[1].Success || student.Rarity == words[1].Value) && !missing.Contains(student.Id))
+                .Select(student => row.With(who, (int.Parse(student.Id, CultureInfo.InvariantCulture) + more)
+                    .ToString(CultureInfo.InvariantCulture)));
+        }
         var (field, range) = row.Select(pair => (pair.Key, Range().Match(pair.Value as string ?? "")))
             .FirstOrDefault(pair => pair.Item2.Success);
         if (field == null)

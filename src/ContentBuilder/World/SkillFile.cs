@@ -14,7 +14,8 @@ namespace Zorv.ContentBuilder;
 /// "Plus" is the Power to which a star of her own weapon raises it.
 /// In a template, "&lt;Power&gt;" stands for a value and "*Frames" begins a line that is repeated for each value of a list, as
 /// "&lt;it&gt;". Texts also write "&lt;Power%&gt;" for hundredths of a percent, "&lt;Time/1000&gt;" for a quotient, "&lt;Frames#&gt;" for the
-/// length of a list and "&lt;Stat!&gt;" for the word that battle/words.txt has for it.
+/// length of a list and "&lt;Stat!&gt;" for the word that battle/words.txt has for it. &lt;Owner&gt; and &lt;Group&gt; begin the names of
+/// her effects. <see cref="SkillLooks"/> tells what its "[look]" may say.
 /// </summary>
 public sealed partial class SkillFile
 {
@@ -31,26 +32,36 @@ public sealed partial class SkillFile
         new("public", "Public", 10, 2, 8201, 0, 0),
         new("passive", "Passive", 10, 3, 8201, 0, 0),
         new("extra", "ExtraPassive", 10, 4, 8201, 0, 0),
+        // Of her keepsake: it takes the place of the skill that gear.txt names as the one before.
+        new("keepsake", "Keepsake", 10, 7, 8201, 0, 0),
     ];
 
-    private readonly string owner, group, place;
+    private readonly string owner, group, place, kind;
     private readonly Slot slot;
     private readonly Dictionary<string, string> values;
     private readonly string skill;
     private readonly List<(string Name, string Text)> effects;
+    private readonly List<string[]> look;
 
     private SkillFile(string owner, Slot slot, string place, string kind, Dictionary<string, string> own)
     {
         this.owner = owner;
         this.slot = slot;
         this.place = place;
+        this.kind = kind;
         group = $"{owner}_{slot.Group}";
         var file = Path.Combine(Folder, "kinds", kind + ".txt");
         if (!File.Exists(file))
             throw new DescriptionException(place, $"there is no kind {kind} in battle/kinds");
-        (values, skill, effects) = Template(file);
+        (values, skill, effects, var shown) = Template(file);
         foreach (var (name, value) in own)
             values[name] = value;
+        look = [.. Fill(shown, 1).Split('\n', StringSplitOptions.RemoveEmptyEntries)
+            .Select(static line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries))];
+        foreach (var line in look)
+            if (!(line is [_, "marks" or "wraps", ..] ? effects.Exists(effect => effect.Name == line[0])
+                : skill.Contains($"\"EntityName\":\"{line[0]}\"", StringComparison.Ordinal)))
+                throw new DescriptionException(KindFile, $"'{string.Join(' ', line)}' is about nothing that the skill has");
     }
 
     private static string Folder => Path.Combine(Sources.Content, "world", "battle");
@@ -115,26 +126,29 @@ public sealed partial class SkillFile
         close?.Invoke();
     }
 
-    /// <summary>Values first, then "[skill]" and "[effect NAME]" with their JSON.</summary>
-    private static (Dictionary<string, string>, string, List<(string, string)>) Template(string file)
+    /// <summary>Values first, then "[look]", and "[skill]" and "[effect NAME]" with their JSON.</summary>
+    private static (Dictionary<string, string>, string, List<(string, string)>, string Look) Template(string file)
     {
         var values = new Dictionary<string, string>();
         var parts = new List<(string Name, List<string> Lines)>();
         foreach (var line in File.ReadLines(file).Where(line => line != "" && line[0] != '#'))
-            if (line.StartsWith("[skill]", StringComparison.Ordinal) || line.StartsWith("[effect ", StringComparison.Ordinal))
-                parts.Add((line == "[skill]" ? "" : line[8..^1], []));
+            if (line is "[look]" or "[skill]" || line.StartsWith("[effect ", StringComparison.Ordinal))
+                parts.Add((line[0..2] == "[e" ? line[8..^1] : line, []));
             else if (parts.Count > 0)
                 parts[^1].Lines.Add(line);
             else if (line.Split('=', 2, StringSplitOptions.TrimEntries) is [var name, var value])
                 values[name] = value;
         var texts = parts.Select(part => (part.Name, Text: string.Join('\n', part.Lines))).ToList();
-        return (values, texts.Single(part => part.Name == "").Text, [.. texts.Where(part => part.Name != "")]);
+        return (values, texts.Single(static part => part.Name == "[skill]").Text, [.. texts.Where(static part => part.Name[0] != '[')],
+            texts.Find(static part => part.Name == "[look]").Text ?? "");
     }
 
     private string Value(string name, int level)
     {
         if (name == "Group")
             return group;
+        if (name == "Owner")
+            return owner;
         if (!values.TryGetValue(name, out var value))
             throw new DescriptionException(place, $"the kind wants a value {name}");
         if (value.Split("..") is not [var from, var to] || !double.TryParse(from, CultureInfo.InvariantCulture, out var first)
@@ -192,6 +206,12 @@ public sealed partial class SkillFile
 
     /// <summary>Where it is described.</summary>
     public string Place => place;
+
+    /// <summary>Where its kind is described.</summary>
+    public string KindFile => $"battle/kinds/{kind}.txt";
+
+    /// <summary>The words of each line that tells what is seen of it.</summary>
+    public IReadOnlyList<string[]> Look => look;
 
     /// <summary>The group's definitions as the game reads them.</summary>
     public string Definitions()

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Newtonsoft.Json.Linq;
 using Zorv.Core;
 using Zorv.Presentation;
@@ -5,7 +6,17 @@ using Zorv.Tables;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>How skills look. What a skill sends out has a name, and things of one name look alike.</summary>
+/// <summary>
+/// How skills look. A kind's "[look]" has a line for each thing that a skill sends out, and for each effect on those whom it reaches:
+/// "Shot shoots" as her own weapon does,
+/// "Volley flies Slug Shot_Heavy Great" with a bullet, a flash at the barrel and a hit ("ground" behind it: to a place, not to somebody),
+/// "Strike hits Explosion" with nothing that flies,
+/// "Push stands Push" once where it comes,
+/// "Kiln lasts Kiln_Loop 5" until it is over, or as many seconds: an area doesn't tell when it is over,
+/// "Missile turns" towards whom it is for,
+/// "Heal marks Heal" at the feet of whom it acts on, "Shield wraps Shield" around the body.
+/// A hit is "Own" or "Great", which leave what her shots leave, or an effect; effects are those of <see cref="Effects.All"/>.
+/// </summary>
 internal static class SkillLooks
 {
     public const string File = "SkillLooks";
@@ -24,15 +35,12 @@ internal static class SkillLooks
             SkillUniqueNameToBind = skill.Group,
             MaxLevelToBind = (int)definition["MaxLevel"]!,
             GuidePrefabPath = GuideOf(definition),
-            EntityEffects = [.. definition.Descendants().OfType<JProperty>().Where(static property => property.Name == "EntityName")
-                .Select(static property => (string)property.Value!).Distinct()
-                .Select(name => Look(name, weapon, hit)).OfType<EntityEffect>()],
+            EntityEffects = [.. skill.Look.Select(line => Look(skill, line, weapon, hit)).OfType<EntityEffect>()],
             BattleItems = [.. definition.Descendants().OfType<JObject>()
                 .Where(static entity => ((string?)entity["$type"])?.Contains("BattleItem") == true)
                 .Select(static entity => new BattleItemEffect { BattleItemName = (string)entity["EntityName"]!,
                     Effect = new VisualEffectData { PrefabPath = (string)entity["EntityName"]! } })],
-            LogicEffectVisuals = [.. skill.Effects().Select(static effect => ((string)effect["GroupId"]!, (string)effect["TemplateId"]!))
-                .Distinct().Select(static effect => OfEffect(effect.Item1, effect.Item2)).OfType<LogicEffectVisual>()],
+            LogicEffectVisuals = [.. skill.Look.Select(line => OfEffect(skill, line)).OfType<LogicEffectVisual>()],
         };
         if (skill.Group == skill.Owner + "_Ex" && SkillMusic.Of(owner) is VisualEffectData music)
             AddMusic(looks, definition, music);
@@ -60,40 +68,51 @@ internal static class SkillLooks
         return aimed?["ObbWidth"] != null ? AimingGuides.Line : "";
     }
 
-    private static EntityEffect? Look(string name, string weapon, string hit) => name switch
+    private static EntityEffect? Look(SkillFile skill, string[] line, string weapon, string hit)
     {
-        "Shot" => weapon switch
+        Hits Hit(string name) => name switch
         {
-            "launcher" => Flying(name, "Rocket", "Shot_Launcher", Everywhere("Explosion")),
-            "sniper" => Flying(name, "Slug", "Shot_Heavy", ByMaterial(hit)),
-            "shotgun" => Flying(name, "Tracer", "Shot_Spread", ByMaterial(hit)),
-            "pistol" or "smg" => Flying(name, "Tracer", "Shot_Light", ByMaterial(hit)),
-            _ => Flying(name, "Tracer", "Shot", ByMaterial(hit)),
-        },
-        "Volley" => Flying(name, "Slug", "Shot_Heavy", ByMaterial(Great(hit))),
-        "Strike" => Hitting(name, Everywhere("Explosion")),
-        "Rocket" => Flying(name, "Rocket", "Shot_Launcher", Everywhere("Hit"), EffectPositionSource.Position),
-        "Beam" => Flying(name, "Beam", "Shot_Heavy", ByMaterial(Great(hit))),
-        "Missile" => new()
+            "Own" => ByMaterial(hit),
+            "Great" => ByMaterial(Great(hit)),
+            _ => Everywhere(Known(skill, name)),
+        };
+        return line switch
         {
-            EntityName = name,
-            SkillEntity = new VisualSkillEntityData { FacingType = VisualSkillEntityData.FacingTargetType.Target }
-        },
-        "Burst" => Standing(name, "Explosion_Big"),
-        "Blast" or "Clang" => Standing(name, "Explosion_Ground"),
-        "Gust" => Lasting(name, "Gust_Loop"),
-        "Spring" => Standing(name, "Heal"),
-        "Rally" => Standing(name, "Buff"),
-        "Ward" => Standing(name, "Shield"),
-        "Spotlight" => Standing(name, "Appear"),
-        "Push" => Standing(name, "Push"),
-        "Kiln" => Lasting(name, "Kiln_Loop", 5),
-        "Weave" => Standing(name, "Buff"),
-        "Haul" => Standing(name, "Area"),
-        "Seed" or "Hush" or "Hive" => Standing(name, "Debuff"),
-        "Throw" or "Riposte" => Hitting(name, ByMaterial(Great(hit))),
-        _ => null,
-    };
+            [var name, "shoots"] => weapon switch
+            {
+                "launcher" => Flying(name, "Rocket", "Shot_Launcher", Everywhere("Explosion")),
+                "sniper" => Flying(name, "Slug", "Shot_Heavy", ByMaterial(hit)),
+                "shotgun" => Flying(name, "Tracer", "Shot_Spread", ByMaterial(hit)),
+                "pistol" or "smg" => Flying(name, "Tracer", "Shot_Light", ByMaterial(hit)),
+                _ => Flying(name, "Tracer", "Shot", ByMaterial(hit)),
+            },
+            [var name, "flies", var bullet, var fire, var end] => Flying(name, bullet, Known(skill, fire), Hit(end)),
+            [var name, "flies", var bullet, var fire, var end, "ground"] =>
+                Flying(name, bullet, Known(skill, fire), Hit(end), EffectPositionSource.Position),
+            [var name, "hits", var end] => Hitting(name, Hit(end)),
+            [var name, "stands", var effect] => Standing(name, Known(skill, effect)),
+            [var name, "lasts", var effect] => Lasting(name, Known(skill, effect)),
+            [var name, "lasts", var effect, var seconds] =>
+                Lasting(name, Known(skill, effect), float.Parse(seconds, CultureInfo.InvariantCulture)),
+            [var name, "turns"] => new()
+            {
+                EntityName = name,
+                SkillEntity = new VisualSkillEntityData { FacingType = VisualSkillEntityData.FacingTargetType.Target }
+            },
+            [_, "marks" or "wraps", _] => null,
+            _ => throw new DescriptionException(skill.KindFile, $"'{string.Join(' ', line)}' is no look"),
+        };
+    }
+
+    private static readonly Lazy<HashSet<string>> effects = new(static () => [.. Effects.All
+        .Where(static effect => effect.Address.StartsWith(Common, StringComparison.Ordinal))
+        .Select(static effect => effect.Address[Common.Length..])]);
+
+    private const string Common = "Effect/Common/FX_Common_";
+
+    private static string Known(SkillFile skill, string effect) => effects.Value.Contains(effect) ? effect
+        : throw new DescriptionException(skill.KindFile,
+            $"there is no effect {effect}. There are: {string.Join(", ", effects.Value.Order())}");
 
     /// <summary>Enemies have none of their own.</summary>
     private static string Great(string hit) => hit == "Hit" ? "Hit_Critical" : hit + "_Great";
@@ -165,14 +184,10 @@ internal static class SkillLooks
         return new() { EntityName = name, LoopEffectAfterCreation = loop };
     }
 
-    private static LogicEffectVisual? OfEffect(string group, string template) => template switch
+    private static LogicEffectVisual? OfEffect(SkillFile skill, string[] line) => line switch
     {
-        "Heal" or "Salve" or "Grit" or "Comb" => OnBody(group, "Heal"),
-        "Up" => OnBody(group, "Buff"),
-        "Stun" or "Taunt" or "Echo" or "Glaze" or "Mark" or "Seed" or "Hush" or "Bees" or "Duel" => OnBody(group, "Debuff"),
-        "Return" => OnBody(group, "Hit_Critical", EffectBone.Body),
-        "Shield" or "Shelter" or "Alone" or "Parry" => OnBody(group, "Shield", EffectBone.Body),
-        "Away" => OnBody(group, "Appear"),
+        [var name, "marks", var effect] => OnBody($"{skill.Group}_{name}", Known(skill, effect)),
+        [var name, "wraps", var effect] => OnBody($"{skill.Group}_{name}", Known(skill, effect), EffectBone.Body),
         _ => null,
     };
 

@@ -9,6 +9,9 @@ public static class Shots
 
     private sealed record Shot(Action SetUp, Func<bool>? IsReady);
 
+    /// <summary>Whom to show, for those that can show one alone.</summary>
+    public static string? Who { get; set; }
+
     public static IEnumerable<string> Names => Known.Keys;
 
     /// <summary>`setUp` opens it in an empty world; `isReady` tells when there is something to see.</summary>

@@ -203,7 +203,10 @@ public sealed class ShopTests
     {
         using var guest = new Guest();
         var page = RatesPage.Write(guest.Server.Tables, 7)!;
-        Assert.Equal(7, Regex.Count(page, "<li>"));
+        using var _ = guest.Server.Tables.Use();
+        var characters = DataManager.Need<CharacterData>();
+        Assert.Equal(characters.GetCharacterIdsByStudentAndReleaseFilter().Count(id => characters.GetCharacterData(id).Rarity == Rarity.SSR),
+            Regex.Count(page, "<li>"));
         Assert.DoesNotContain("%", page);
     }
 

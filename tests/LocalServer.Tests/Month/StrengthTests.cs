@@ -32,25 +32,30 @@ public sealed class StrengthTests
     /// <summary>Each skill is read when it is first asked for, which is one thread's work.</summary>
     private static void ReadSkills()
     {
-        var all = Students(SquadType.Main);
+        var (all, helpers) = (Students(SquadType.Main), Students(SquadType.Support));
         foreach (var team in all.Chunk(4))
             Fight([.. all.Take(4)], [.. team], 20, 1);
+        foreach (var pair in helpers.Chunk(2))
+            Fight([.. all.Take(4), .. pair], [.. all.Take(4), .. pair], 20, 1);
     }
 
+    /// <summary>Those who help from afar may stand in the lists, too; where none does, both sides have the same two.</summary>
     private static bool Fight(List<long> attackers, List<long> defenders, int level, int seed) =>
         HeadlessBattle.Run(ArenaBattleSetting.Create(Team(attackers, level, 1), Team(defenders, level, 1 + seed % 6), seed)).IsPlayerWin;
 
-    private static ArenaUserDB Team(List<long> main, int level, int map)
+    private static ArenaUserDB Team(List<long> students, int level, int map)
     {
         List<ArenaCharacterDB> Members(IEnumerable<long> ids) => [.. ids.Select(id =>
             ArenaCharacterDB.CreateFromDB(CharacterDBFactory.Create(0, id, 5, level, 0, 0, 0, 1, 1, 1, 1, 1, false, false, false, null)))];
+        var support = Students(SquadType.Support);
+        var (main, helpers) = (students.Except(support).ToList(), students.Intersect(support).ToList());
         return UsualGrowth.Of(new()
         {
             TeamSettingDB = new()
             {
                 LeaderCharacterId = main[0],
                 MainCharacters = Members(main),
-                SupportCharacters = Members(Students(SquadType.Support).Take(2)),
+                SupportCharacters = Members(helpers.Count > 0 ? helpers : support.Take(2)),
                 MapId = map,
             },
         });
@@ -61,16 +66,35 @@ public sealed class StrengthTests
     [InlineData(12)]
     [InlineData(22)]
     [InlineData(34)]
-    public void Each_student_is_worth_her_place(int level)
+    public void Each_student_is_worth_her_place(int level) => Compare(level, Students(SquadType.Main), static (random, all) =>
+    {
+        List<long> Draw() => [.. all.OrderBy(_ => random.Next()).Take(4)];
+        return (Draw(), Draw());
+    });
+
+    /// <summary>Behind the same four, two help one side and two the other.</summary>
+    [Theory(Explicit = true)]
+    [InlineData(12)]
+    [InlineData(22)]
+    [InlineData(34)]
+    public void Each_helper_is_worth_her_place(int level)
+    {
+        var main = Students(SquadType.Main);
+        Compare(level, Students(SquadType.Support), (random, all) =>
+        {
+            List<long> four = [.. main.OrderBy(_ => random.Next()).Take(4)];
+            List<long> Draw() => [.. four, .. all.OrderBy(_ => random.Next()).Take(2)];
+            return (Draw(), Draw());
+        });
+    }
+
+    private static void Compare(int level, List<long> all, Func<Random, List<long>, (List<long>, List<long>)> draw)
     {
         ReadSkills();
-        var all = Students(SquadType.Main);
         var (fights, wins) = (new int[all.Count], new int[all.Count]);
-        Parallel.For(0, Count(1000), Beside, i =>
+        Parallel.For(0, Count(2500), Beside, i =>
         {
-            var random = new Random(1000 * level + i);
-            List<long> Draw() => [.. all.OrderBy(_ => random.Next()).Take(4)];
-            var (attackers, defenders) = (Draw(), Draw());
+            var (attackers, defenders) = draw(new Random(10_000 * level + i), all);
             var hasWon = Fight(attackers, defenders, level, i);
             for (var student = 0; student < all.Count; student++)
                 if (attackers.Contains(all[student]) != defenders.Contains(all[student]))
@@ -83,7 +107,7 @@ public sealed class StrengthTests
         var shares = all.Select((id, i) => $"{NameOf(id)} {Share(wins[i], fights[i])}").ToList();
         Console.WriteLine($"Level {level}: {string.Join(", ", shares)}");
         for (var i = 0; i < all.Count; i++)
-            Assert.True(wins[i] * 100 / fights[i] is >= 43 and <= 57, $"level {level}: {shares[i]} of 100");
+            Assert.True(fights[i] == 0 || wins[i] * 100 / fights[i] is >= 43 and <= 57, $"level {level}: {shares[i]} of 100");
     }
 
     /// <summary>By then a draw or two have brought everybody's pieces.</summary>
@@ -145,9 +169,12 @@ public sealed class StrengthTests
     /// <summary>A newcomer's first twenty without the maps, hard ones among them: nothing but what was given is worn there.</summary>
     private const int FirstStages = 16;
 
+    /// <summary>Whoever comes so far wears and knows more than was given, on normal ways, too.</summary>
+    private const int LevelForKit = 25;
+
     /// <summary>
-    /// At a stage's level a plain team wins nine of ten fights, two levels below it some six of ten; later hard ones ask for what is usual
-    /// by then. Where a stage is too easy or too hard, its ground's `LevelMinion` is the number to change.
+    /// At a stage's level a plain team wins nine of ten fights, two levels below it some six of ten; later ones ask for what is usual by
+    /// then. Where a stage is too easy or too hard, its ground's `LevelMinion` is the number to change.
     /// </summary>
     [Fact(Explicit = true)]
     public void A_stage_keeps_what_its_level_promises()
@@ -163,7 +190,8 @@ public sealed class StrengthTests
         Parallel.For(0, stages.Count * count, Beside, i =>
         {
             var (stage, seed) = (stages[i / count], i % count + 1);
-            var kit = stage.StageDifficulty == StageDifficulty.Hard && i / count >= FirstStages ? Kit.Usual : Kit.Given;
+            var kit = stage.RecommandLevel >= LevelForKit || stage.StageDifficulty == StageDifficulty.Hard && i / count >= FirstStages
+                ? Kit.Usual : Kit.Given;
             void Note(int[] wins, bool isWon) => Interlocked.Add(ref wins[i / count], isWon ? 1 : 0);
             Note(bare, FightStage(stage, seed, 0, Kit.None));
             Note(below, FightStage(stage, seed, -2, kit));

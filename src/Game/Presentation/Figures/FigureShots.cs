@@ -10,7 +10,6 @@ internal static class FigureShots
 {
     private const float Distance = 0.8f, Speed = 2.4f;
     private static readonly string[] Cast = ["Ren", "Tomo", "Juno", "Mirae", "Isolde", "Pell", "Saffi"];
-    private static readonly string[] Everybody = [.. Cast, "Kaya", "Oriel", "Wen", "Nari", "Sori"];
 
     public static void Register()
     {
@@ -21,8 +20,7 @@ internal static class FigureShots
             Shots.Register(scene, () => Play("Timelines/" + scene));
         foreach (var place in (string[])["Harbour", "Park"])
             Shots.Register("Victory" + place, () => Play("Timelines/Victory", "Stage_" + place));
-        foreach (var who in Everybody)
-            Shots.Register("CutIn" + who, () => PlayCutIn(who));
+        Shots.Register("CutIn", static () => PlayCutIn(Shots.Who ?? Cast[0]));
     }
 
     private static void Show(string state, float speed)
@@ -54,17 +52,24 @@ internal static class FigureShots
         eye.Clear = CameraClear.Sky;
         eye.Transform.LocalPosition = new Vector3(0, 5.6f, 5.9f);
         eye.Transform.LookAt(new Vector3(0, 0.9f, -row * 0.45f));
-        for (var i = 0; i < Everybody.Length * 2; i++)
+        var characters = DataManager.Need<CharacterData>();
+        var everybody = characters.GetCharacterIdsByStudentAndReleaseFilter().Order()
+            .Select(id => characters.GetCharacterData(id).DevName).ToList();
+        // As many as fit into the picture's breadth.
+        var size = Math.Min(1, 12f / everybody.Count);
+        for (var i = 0; i < everybody.Count * 2; i++)
         {
-            var isBehind = i >= Everybody.Length;
-            var figure = Figure(Everybody[i % Everybody.Length]);
-            figure.Transform.Position = new Vector3((i % Everybody.Length - (Everybody.Length - 1) / 2f) * apart, 0, isBehind ? -row : 0);
+            var isBehind = i >= everybody.Count;
+            var figure = Figure(everybody[i % everybody.Count]);
+            figure.Transform.LocalScale *= size;
+            var place = i % everybody.Count - (everybody.Count - 1) / 2f;
+            figure.Transform.Position = new Vector3(place * apart * size, 0, isBehind ? -row : 0);
             figure.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, isBehind ? MathF.PI : 0);
             figure.GetComponent<Animator>()!.Play("Idle", 0);
         }
     }
 
-    private static SceneObject Figure(string name) => AssetLoader.LoadNow($"Character/{name}_Original").As<Template>()!.Create();
+    internal static SceneObject Figure(string name) => AssetLoader.LoadNow($"Character/{name}_Original").As<Template>()!.Create();
 
     private static void PlayCutIn(string name)
     {

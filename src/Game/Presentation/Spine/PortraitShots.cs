@@ -11,10 +11,14 @@ internal static class PortraitShots
 
     public static void Register()
     {
-        Shots.Register("Students",
-            static () => Show(Students()
-                .Select<PortraitSpineCharacter, Action<PortraitSpineCharacter>>(static _ => static portrait =>
-                    portrait.PlayUIDefaultAnimation()), Students()));
+        Shots.Register("Students", static () =>
+        {
+            if (Shots.Who != null)
+                ShowOne(Shots.Who);
+            else
+                Show(Students().Select<PortraitSpineCharacter, Action<PortraitSpineCharacter>>(static _ => static portrait =>
+                    portrait.PlayUIDefaultAnimation()), Students());
+        });
         Shots.Register("Faces", static () =>
             Show(Faces.Select<string, Action<PortraitSpineCharacter>>(static face => portrait => portrait.PlayTalkAnimation(face)),
                 Faces.Select(static _ => Ren())));
@@ -43,15 +47,53 @@ internal static class PortraitShots
         .Select(static id => DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row)
             ? ResourceService.LoadSync<PortraitSpineCharacter>(row.SpineResourceName) : null).OfType<PortraitSpineCharacter>();
 
-    private static PortraitSpineCharacter Ren() =>
-        ResourceService.LoadSync<PortraitSpineCharacter>("UIs/03_Scenario/02_Character/CharacterSpine_Ren")!;
+    private static PortraitSpineCharacter Ren() => Portrait("Ren");
+
+    private static PortraitSpineCharacter Portrait(string name) =>
+        ResourceService.LoadSync<PortraitSpineCharacter>("UIs/03_Scenario/02_Character/CharacterSpine_" + name)!;
+
+    private static Panel Empty()
+    {
+        UIManager.Instance.CloseAll();
+        return new SceneObject("Portraits",
+            UIManager.Instance.screenRoot.Transform)
+        { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
+    }
+
+    /// <summary>Her figure from both sides, her portrait, and all her faces.</summary>
+    private static void ShowOne(string name)
+    {
+        var eye = new SceneObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
+        eye.FieldOfView = 22;
+        eye.NarrowestAspect = 16 / 9f;
+        eye.Clear = CameraClear.Sky;
+        eye.Transform.LocalPosition = new Vector3(0, 1, 4.9f);
+        eye.Transform.LookAt(new Vector3(0, 0.78f, 0));
+        foreach (var (place, turn) in new[] { (-1.28f, 0.2f), (-0.64f, MathF.PI) })
+        {
+            var figure = FigureShots.Figure(name);
+            figure.Transform.Position = new Vector3(place, 0, 0);
+            figure.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, turn);
+            figure.GetComponent<Animator>()!.Play("Idle", 0);
+        }
+        var panel = Empty();
+        panel.Transform.LocalScale = new Vector3((InterfaceRoot.Current?.VisibleHeight ?? Rows) / Rows);
+        Add(1.5f, 60, -780).PlayUIDefaultAnimation();
+        for (var i = 0; i < Faces.Length; i++)
+            Add(0.5f, 700 + i % 3 * 310, 270 - i / 3 * 535).PlayTalkAnimation(Faces[i]);
+
+        PortraitSpineCharacter Add(float size, float x, float y)
+        {
+            var portrait = SceneObject.Instantiate(Portrait(name), panel.Transform);
+            portrait.Transform.LocalScale = new Vector3(size);
+            portrait.Transform.LocalPosition = new Vector3(x, y, 0);
+            return portrait;
+        }
+    }
 
     private static void Show(IEnumerable<Action<PortraitSpineCharacter>> moods, IEnumerable<PortraitSpineCharacter> who)
     {
-        UIManager.Instance.CloseAll();
-        var panel = new SceneObject("Portraits",
-            UIManager.Instance.screenRoot.Transform)
-        { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
+        var panel = Empty();
         var cast = moods.Zip(who).ToList();
         // Two rows of whole heads, however low the window and however many they are.
         var row = Math.Max(Row, (cast.Count + 1) / 2);
