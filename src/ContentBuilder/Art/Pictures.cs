@@ -180,7 +180,7 @@ public static class Pictures
         ("Item_Icon_Pass", "Ticket", Palette.Teal), ("Item_Icon_Invitation", "Invitation", Palette.Coral),
         ("Item_Icon_Spark", "Spark", Palette.Coral), ("Item_Icon_Lantern", "Lantern", Palette.Coral),
         ("Item_Icon_Die", "Die", Palette.Coral), ("Item_Icon_Bell", "Charm", Palette.Sun), ("Item_Icon_Umbrella", "Umbrella", Palette.Teal),
-        ("Item_Icon_Stamp", "Invitation", Palette.Slate), ("Item_Icon_Wish", "Coin", Palette.Coral),
+        ("Item_Icon_Stamp", "Invitation", Palette.Slate), ("Item_Icon_Shell", "Shell", Palette.Coral), ("Item_Icon_Wish", "Coin", Palette.Coral),
         ("Item_Icon_Oar", "Badge", Palette.Teal), ("Item_Icon_Whistle", "Ticket", Palette.Sky), ("Item_Icon_Die_Sure", "Die", Palette.Teal),
         ("Item_Icon_Thread", "Thread", Palette.Teal), ("Item_Icon_Rope", "Rope", Palette.Sun),
         ("Item_Icon_Tea", "Teapot", Palette.Teal), ("Item_Icon_Compass", "Compass", Palette.Sun),
