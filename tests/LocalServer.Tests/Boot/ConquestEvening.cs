@@ -79,7 +79,7 @@ public abstract class ConquestEvening : PlayerAtHome
     {
         if (UIManager.Instance.Get<UIScenarioNew>() is not { IsStanding: true } story)
             return condition();
-        story.OnSkip();
+        story.OnTouch();
         return false;
     }
 }
