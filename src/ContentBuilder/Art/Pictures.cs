@@ -224,6 +224,9 @@ public static class Pictures
             drawn.Add(() => Add($"{Common}03_NonEquipment/LocationExp_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, school, 192)));
             drawn.Add(() => Add($"{Images}SchoolMap/LocationRank_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, school, 192)));
         }
+        foreach (var who in ContentBuilder.Character.All.Value.Where(static who => !who.IsEnemy))
+            drawn.Add(() => Add($"{Common}02_Equipment/Gear_Icon_{who.Number}", 192, 192,
+                canvas => Thing(canvas, who.Word("keepsake", "Charm"), who.Color("keepsake", "sun", 1), 192)));
         foreach (var slot in new[] { "Bag", "Hat", "Gloves", "Shoes", "Badge", "Hairpin", "Charm", "Watch", "Necklace" })
             for (var tier = 1; tier <= 4; tier++)
             {
