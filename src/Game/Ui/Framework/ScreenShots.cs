@@ -120,6 +120,12 @@ public static class ScreenShots
             UIConquest.SampledStep = 2;
             Open(nameof(UIConquest));
         }, static () => UIManager.Instance.Get<UIConquest>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("LandShop", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIEventShop>(beforeLoading: static screen => screen.SampleLoading(SampleEvent.Quay),
+                opendCallback: static screen => screen.SampleSecondTab());
+        }, static () => UIManager.Instance.Get<UIEventShop>() is { SceneObject.ActiveSelf: true });
         Shots.Register("EventPlace", static () =>
         {
             Begin();
