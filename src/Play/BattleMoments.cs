@@ -117,7 +117,8 @@ internal static class BattleMoments
         while (!Scene!.Battle!.EnemyGroup.AliveCharacters.Any(enemy => (enemy.Position2D - mine.Position2D).Magnitude < 8))
             yield return null;
         var rule = ((TimelineSkillActionData)NewSkillDataRepository.Instance.FindSkill(hero + "_Ex", 1)!).EssentialCandidateRule;
-        var group = rule.TargetSide == TargetSideId.Enemy ? Scene.Battle.EnemyGroup.AliveCharacters : Scene.Battle.PlayerGroup.AliveCharacters;
+        var group = rule.TargetSide == TargetSideId.Enemy
+            ? Scene.Battle.EnemyGroup.AliveCharacters : Scene.Battle.PlayerGroup.AliveCharacters;
         var target = group.Where(one => one != mine).MinBy(one => (one.Position2D - mine.Position2D).Magnitude)!;
         Scene.LogicComponent.Enter(input =>
             input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));

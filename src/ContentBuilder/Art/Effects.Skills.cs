@@ -2,7 +2,7 @@ using Zorv.Engine;
 
 namespace Zorv.ContentBuilder;
 
-// What single kinds of skills leave behind, named by the "[look]" in battle/kinds. Circles are seven to eight metres wide, as those skills are.
+// What single kinds of skills leave behind, named by the "[look]" in battle/kinds. Circles are as wide as those skills: seven to eight metres.
 public static partial class Effects
 {
     private const string OfSkills = "Effect/Common/FX_Common_";
@@ -23,7 +23,8 @@ public static partial class Effects
             .With(static e => { e.Rotation = new(45); e.SizeOverLife = Curve.Smooth((0, 2.2f), (0.25f, 0.9f), (0.4f, 1), (1, 0.9f)); }),
             Flash(Palette.Coral.Lit(0.4), 1.7f, 0.14f).Faint(0.4f)]),
         (OfSkills + "Mark_Loop", [
-            Emit("Ring", Palette.Coral, 0, 0.8f, 0, 0.62f).With(static e => { e.Rate = 2.5f; e.Loop = true; e.InWorld = false; Closes(e); }),
+            Emit("Ring", Palette.Coral, 0, 0.8f, 0, 0.62f)
+            .With(static e => { e.Rate = 2.5f; e.Loop = true; e.InWorld = false; Closes(e); }),
             Emit("Disc", Palette.Coral, 0, 0.5f, 0, 0.22f).With(static e => { e.Rate = 4; e.Loop = true; e.InWorld = false; })]),
         // A wide brush in three colours, which runs.
         (OfSkills + "Paint", [
@@ -68,14 +69,27 @@ public static partial class Effects
         (OfSkills + "Bloom", [
             Flare(Palette.Rose.Lit(0.2), 1.6f, 0.2f), Flash(Palette.White, 1.8f, 0.12f).Faint(0.4f), Wave(Palette.Leaf, 2.6f, 0.35f),
             Emit("Petal", Palette.Rose.Lit(0.4), 20, 1, 4.4f, 0.28f)
-            .With(static e => { e.OtherColor = C(Palette.Leaf.Lit(0.3)); e.Drag = 0.8f; e.Force = new(0, -2.5f, 0); e.Spin = new(-260, 260); })]),
+            .With(static e =>
+            {
+                e.OtherColor = C(Palette.Leaf.Lit(0.3));
+                e.Drag = 0.8f;
+                e.Force = new(0, -2.5f, 0);
+                e.Spin = new(-260, 260);
+            })]),
         (OfSkills + "Bees", [
             Flash(Palette.Sun.Lit(0.3), 1.4f, 0.14f).Faint(0.4f),
             .. new[] { Palette.Sun, Palette.Ink }.Select(static color =>
                 Emit("Disc", color, 12, 0.9f, 2.4f, 0.11f).With(static e => { e.Drag = 0.7f; e.Force = new(0, 1.5f, 0); }))]),
         (OfSkills + "Bees_Loop", [
             .. new[] { Palette.Sun, Palette.Ink }.Select(static color => Emit("Disc", color, 0, 0.5f, 1.1f, 0.09f)
-                .With(static e => { e.Rate = 7; e.Loop = true; e.InWorld = false; e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.3f); }))]),
+                .With(static e =>
+                {
+                    e.Rate = 7;
+                    e.Loop = true;
+                    e.InWorld = false;
+                    e.Shape = EmitterShape.Circle;
+                    e.ShapeSize = new(0.3f);
+                }))]),
         // Threads rise around all who stand there.
         (OfSkills + "Weave", [
             Wave(Palette.Coral.Lit(0.3), 8, 0.6f), Emit("Streak", Palette.Coral.Lit(0.4), 0, 0.7f, 3, 0.34f, 4).With(static e =>
@@ -94,7 +108,8 @@ public static partial class Effects
             .With(static e => { Over(e, 11); e.Rate = 110; e.Force = new(0, -9, 0); })]),
         (OfSkills + "Splash", [
             Wave(Palette.Sky.Lit(0.4), 1.6f, 0.35f),
-            Emit("Disc", Palette.Sky.Lit(0.4), 16, 0.7f, 3.2f, 0.14f, 60).With(static e => { e.Force = new(0, -9, 0); e.SizeOverLife = shrink; })]),
+            Emit("Disc", Palette.Sky.Lit(0.4), 16, 0.7f, 3.2f, 0.14f, 60)
+            .With(static e => { e.Force = new(0, -9, 0); e.SizeOverLife = shrink; })]),
     ];
 
     private static void Closes(EmitterData emitter)

@@ -22,7 +22,7 @@ public static class Gallery
             ("backgrounds", 1920, 360 * ((Scenery.All.Length + Scenery.OfStories.Length + 2) / 3), Backgrounds),
             ("effects", 1920, 2160, Effects),
             ("figures", 2000, 1290 + Rows(everybody * 2, 8) * 330, Figures),
-            ("closeups", 2400, 4800, Closeups),
+            ("closeups", 2400, students * 480, Closeups),
             ("stances", 2400, Rows(students, 5) * 270, Stands),
             ("places", 1920, 1620, Places),
             ("title", 1920, 1080, Title),
@@ -330,10 +330,11 @@ public static class Gallery
                 Poses.Skin(isMove ? move.Move.At(move.Time) : (Stances.Of(who) ?? Poses.All[0]).At(0), reach));
             images[i] = render.Finish();
         });
+        var below = Rows(cast.Length * 2, 8) * 330 + 10;
         for (var i = 0; i < images.Length; i++)
         {
             var step = i - cast.Length * 2;
-            float x = step < 0 ? i % 8 * 250 : step % 10 * 200, y = step < 0 ? i / 8 * 330 : Rows(cast.Length * 2, 8) * 330 + 10 + step / 10 * 256;
+            float x = step < 0 ? i % 8 * 250 : step % 10 * 200, y = step < 0 ? i / 8 * 330 : below + step / 10 * 256;
             canvas.DrawImage(images[i], x, y, SKSamplingOptions.Default);
             if (step >= 0) canvas.Write(moves[step].Move.Name, x + 10, y + 246, 18, Palette.Ink);
             images[i].Dispose();

@@ -180,7 +180,7 @@ public static class Pictures
         ("Item_Icon_Pass", "Ticket", Palette.Teal), ("Item_Icon_Invitation", "Invitation", Palette.Coral),
         ("Item_Icon_Spark", "Spark", Palette.Coral), ("Item_Icon_Lantern", "Lantern", Palette.Coral),
         ("Item_Icon_Die", "Die", Palette.Coral), ("Item_Icon_Bell", "Charm", Palette.Sun), ("Item_Icon_Umbrella", "Umbrella", Palette.Teal),
-        ("Item_Icon_Stamp", "Invitation", Palette.Slate), ("Item_Icon_Wish", "Coin", Palette.Coral),
+        ("Item_Icon_Stamp", "Invitation", Palette.Slate), ("Item_Icon_Shell", "Shell", Palette.Coral), ("Item_Icon_Wish", "Coin", Palette.Coral),
         ("Item_Icon_Oar", "Badge", Palette.Teal), ("Item_Icon_Whistle", "Ticket", Palette.Sky), ("Item_Icon_Die_Sure", "Die", Palette.Teal),
         ("Item_Icon_Thread", "Thread", Palette.Teal), ("Item_Icon_Rope", "Rope", Palette.Sun),
         ("Item_Icon_Tea", "Teapot", Palette.Teal), ("Item_Icon_Compass", "Compass", Palette.Sun),
@@ -224,6 +224,9 @@ public static class Pictures
             drawn.Add(() => Add($"{Common}03_NonEquipment/LocationExp_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, school, 192)));
             drawn.Add(() => Add($"{Images}SchoolMap/LocationRank_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, school, 192)));
         }
+        foreach (var who in ContentBuilder.Character.All.Value.Where(static who => !who.IsEnemy))
+            drawn.Add(() => Add($"{Common}02_Equipment/Gear_Icon_{who.Number}", 192, 192,
+                canvas => Thing(canvas, who.Word("keepsake", "Charm"), who.Color("keepsake", "sun", 1), 192)));
         foreach (var slot in new[] { "Bag", "Hat", "Gloves", "Shoes", "Badge", "Hairpin", "Charm", "Watch", "Necklace" })
             for (var tier = 1; tier <= 4; tier++)
             {
@@ -292,7 +295,8 @@ public static class Pictures
         }
 
         // The campaign's regions, in their order.
-        foreach (var (i, region) in new[] { "Street", "Harbour", "ParkDusk", "HarbourStairs" }.Index())
+        string[] regions = ["Street", "Harbour", "ParkDusk", "HarbourStairs", "FogMarket", "StreetBelow", "WindHill", "TowerAbove"];
+        foreach (var (i, region) in regions.Index())
             drawn.Add(() => Add($"{Common}13_CampaignImage/Campaign_Image_{i + 1:D2}", 800, 450, canvas => Scene(canvas, region, 800)));
         for (var i = 1; i <= 4; i++)
         {

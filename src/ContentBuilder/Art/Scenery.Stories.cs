@@ -45,6 +45,9 @@ public static partial class Scenery
             Fog(canvas);
         }),
         ("FerryAway", FerryAway),
+        ("FogMarket", FogMarket),
+        ("WindHill", WindHill),
+        ("TowerAbove", TowerAbove),
     ];
 
     /// <summary>Night by colour, but green: the light comes down through water.</summary>

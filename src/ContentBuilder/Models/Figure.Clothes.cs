@@ -130,7 +130,14 @@ public sealed partial class Figure
         var clothes = who.Word("clothes", "blazer");
         var isShort = clothes == "overall";
         var sleeve = clothes is "vest" ? who.Shirt : isShort ? who.Shirt : who.Coat;
-        var wide = clothes switch { "kimono" => 0.075f, "hoodie" or "parka" or "oilskin" => 0.056f, "gi" => 0.062f, "cape" => 0.048f, _ => 0.046f };
+        var wide = clothes switch
+        {
+            "kimono" => 0.075f,
+            "gi" => 0.062f,
+            "hoodie" or "parka" or "oilskin" => 0.056f,
+            "cape" => 0.048f,
+            _ => 0.046f,
+        };
         var cuff = clothes switch
         {
             "labcoat" or "parka" or "tactical" or "gi" or "oilskin" => who.Coat.Shade(),
@@ -263,7 +270,7 @@ public sealed partial class Figure
                 break;
             case "vest": Open(who.Shirt, 0.03f); break;
             case "apron":
-                Skirt(trim, trim, 0.55f, 0.24f, 0.035f, 0, 1.25f, MathF.PI);
+                Skirt(trim, trim, 0.55f, 0.24f, 0.055f, 0, 1.2f, MathF.PI);
                 solid.Plate([new(-0.052f, 0.075f), new(-0.075f, -0.08f), new(0.075f, -0.08f), new(0.052f, 0.075f)], 0.006f, trim,
                     Matrix4x4.CreateTranslation(0, 0.655f, 0.086f), chest);
                 solid.Plate([new(-0.06f, 0.035f), new(-0.055f, -0.035f), new(0.055f, -0.035f), new(0.06f, 0.035f)], 0.006f, trim.Lit(0.2),
@@ -292,11 +299,14 @@ public sealed partial class Figure
                 break;
             case "plastron":
                 Skirt(coat, coat, 0.53f, 0.4f, 0.012f, 0);
-                // Quilted, from the collar to the waist.
-                for (var i = 0; i < 4; i++)
-                    solid.Plate([new(-0.075f, 0.03f), new(-0.072f, -0.008f), new(0, -0.04f), new(0.072f, -0.008f), new(0.075f, 0.03f), new(0, 0.006f)],
-                        0.007f, i % 2 == 0 ? trim : trim.Lit(0.14),
-                        Matrix4x4.CreateTranslation(0, 0.755f - i * 0.052f, 0.083f + (i is 1 or 2 ? 0.005f : 0)), chest);
+                solid.Grid(6, 6, false, (r, c) =>
+                {
+                    // Quilted, from the collar to the waist, and a little proud of the chest.
+                    var (sin, cos) = MathF.SinCos((c / 3f - 1) * 0.95f);
+                    var y = 0.55f + r * 0.045f;
+                    var wide = 0.104f + 0.014f * MathF.Sin((y - 0.5f) * 9);
+                    return new(sin * wide, y - (1 - MathF.Abs(c - 3) / 3f) * 0.02f, cos * wide * 0.8f);
+                }, (r, _) => r % 2 == 0 ? trim : trim.Lit(0.14), Trunk);
                 Collar(coat, 0.066f, 0.855f, 0.03f);
                 break;
         }

@@ -119,20 +119,18 @@ public sealed partial class Figure
                         new(new(0, 1.452f, -0.016f), 0.012f, 0.012f)], 18, straw, head, true, row => row < 1 ? color : straw);
                     break;
                 case "veil":
-                    // On her back, the netting thrown over the brim.
-                    Brim(new(0, 1.2f, -0.2f), 0.33f, 1.25f);
-                    solid.Grid(5, 14, false, (r, c) =>
-                    {
-                        var (sin, cos) = MathF.SinCos((c / 14f - 0.5f) * 2.6f);
-                        return new(sin * (0.33f - r * 0.012f), 0.8f + r * 0.08f, -0.12f - cos * 0.17f);
-                    }, (r, c) => (r + c) % 2 == 0 ? Palette.Ink.Mix(Palette.Slate, 0.35) : Palette.Ink.Mix(Palette.Slate, 0.15), Sway, true);
+                    // A hat on her back, and its netting below it.
+                    Brim(new(0, 1.2f, -0.285f), 0.33f, 1.42f);
+                    solid.Ball(new(0, 1.2f, -0.31f), new(0.17f, 0.17f, 0.1f), straw, head, 10, 4);
+                    solid.Tube([new(new(0, 1.2f, -0.3f), 0.182f, 0.182f), new(new(0, 1.2f, -0.325f), 0.176f, 0.176f)], 18, color, head,
+                        false);
+                    Netting(false);
+                    Netting(true);
                     break;
                 case "sprout":
                     solid.Tube([new(new(0, 1.38f, 0), 0.011f, 0.011f), new(new(0, 1.455f, 0), 0.009f, 0.009f)], 6, color, head);
                     foreach (var s in (ReadOnlySpan<int>)[1, -1])
-                        solid.Tube([new(new(0, 1.45f, 0), 0.008f, 0.006f), new(new(s * 0.05f, 1.49f, 0), 0.045f, 0.01f),
-                            new(new(s * 0.11f, 1.505f, 0), 0.05f, 0.01f), new(new(s * 0.17f, 1.49f, 0), 0.004f, 0.004f)], 8,
-                            s > 0 ? color.Lit(0.16) : color.Lit(0.08), head);
+                        Leaf(new(0, 1.445f, 0), new(s * 0.19f, 1.5f, 0), 0.052f, s > 0 ? color.Lit(0.16) : color.Lit(0.08));
                     break;
                 case "satchel":
                     Satchel(color);
@@ -146,29 +144,51 @@ public sealed partial class Figure
     private void Dome(float low, float wide, SKColor color) => solid.Tube(
     [
         .. Enumerable.Range(0, 7).Select(i => i * MathF.PI / 12.2f)
-            .Select(up => new Ring(new(0, low + (1.428f - low) * MathF.Sin(up), -0.012f), wide * MathF.Cos(up), wide * 0.975f * MathF.Cos(up))),
+            .Select(up => new Ring(new(0, low + (1.428f - low) * MathF.Sin(up), -0.012f), wide * MathF.Cos(up),
+                wide * 0.975f * MathF.Cos(up))),
     ], 18, color, head, true, row => row == 0 ? color.Shade() : color);
 
     private void Bow(Vector3 knot, float size, SKColor color)
     {
         foreach (var s in (ReadOnlySpan<int>)[1, -1])
-            solid.Tube([new(knot, size * 0.25f, size * 0.25f), new(knot + new Vector3(s * size * 0.8f, size * 0.3f, 0), size * 0.62f, size * 0.25f),
-                new(knot + new Vector3(s * size * 1.35f, size * 0.32f, 0), size * 0.5f, size * 0.2f)], 8, color, head);
-        solid.Ball(knot, new(size * 0.32f), color.Lit(0.15), head, 8, 5);
+            Leaf(knot, knot + new Vector3(s * size * 1.7f, size * 0.5f, 0), size * 0.62f, color);
+        solid.Ball(knot, new(size * 0.32f), color.Lit(0.15), head, 6, 4);
+    }
+
+    /// <summary>Flat, widest in the middle, and tipped up a little, so that it is seen from above too.</summary>
+    private void Leaf(Vector3 from, Vector3 to, float half, SKColor color)
+    {
+        var ahead = Vector3.Normalize(new(0, 0.35f, 1));
+        var across = Vector3.Normalize(Vector3.Cross(ahead, to - from));
+        solid.Grid(6, 6, true, (r, c) =>
+        {
+            var (sin, cos) = MathF.SinCos(c * MathF.Tau / 6);
+            var wide = half * MathF.Sqrt(MathF.Max(0, MathF.Sin(r * MathF.PI / 6)));
+            return Vector3.Lerp(from, to, r / 6f) + across * (cos * wide) + ahead * (sin * wide * 0.25f);
+        }, (_, _) => color, head);
     }
 
     /// <summary>A straw hat's brim, tipped back by an angle.</summary>
     private void Brim(Vector3 middle, float wide, float back)
     {
         var tip = Matrix4x4.CreateRotationX(-back);
-        solid.Grid(6, 22, true, (r, c) =>
+        solid.Grid(4, 20, true, (r, c) =>
         {
-            var (up, flat) = MathF.SinCos(r * MathF.PI / 6 - MathF.PI / 2);
-            var (sin, cos) = MathF.SinCos(c * MathF.Tau / 22);
+            var (up, flat) = MathF.SinCos(r * MathF.PI / 4 - MathF.PI / 2);
+            var (sin, cos) = MathF.SinCos(c * MathF.Tau / 20);
             // It droops towards its edge.
-            return middle + Vector3.Transform(new Vector3(sin * flat * wide, up * 0.012f - flat * flat * 0.025f, cos * flat * wide * 0.94f), tip);
-        }, (r, _) => r < 3 ? straw.Shade() : straw, head);
+            var place = new Vector3(sin * flat * wide, up * 0.012f - flat * flat * 0.025f, cos * flat * wide * 0.94f);
+            return middle + Vector3.Transform(place, tip);
+        }, (r, _) => back == 0 && r < 2 ? straw.Shade() : straw, head);
     }
+
+    /// <summary>Gathered under a hat's brim, seen from outside or from inside.</summary>
+    private void Netting(bool isInside) => solid.Grid(3, 10, false, (r, c) =>
+    {
+        var (sin, cos) = MathF.SinCos((c / 10f - 0.5f) * 2.9f);
+        var fold = c % 2 == 0 ? 1.05f : 0.97f;
+        return new(sin * (0.29f - r * 0.013f) * fold, 0.83f + r * 0.1f, -0.09f - cos * 0.17f * fold);
+    }, (r, c) => Palette.Ink.Mix(Palette.Slate, (r + c) % 2 == 0 ? 0.45 : 0.3), Sway, isInside);
 
     /// <summary>At her left hip, on a strap over the other shoulder.</summary>
     private void Satchel(SKColor color)
@@ -179,7 +199,7 @@ public sealed partial class Figure
         foreach (var s in (ReadOnlySpan<int>)[1, -1])
             solid.Tube([new(new(0.062f, 0.842f, 0), 0.016f, 0.01f), new(new(0.05f, 0.8f, s * 0.074f), 0.016f, 0.01f),
                 new(new(0.01f, 0.72f, s * 0.097f), 0.016f, 0.01f), new(new(-0.05f, 0.62f, s * 0.1f), 0.016f, 0.01f),
-                new(new(-0.13f, 0.5f, s * 0.075f), 0.016f, 0.01f)], 6, color, Strap);
+                new(new(-0.13f, 0.5f, s * 0.075f), 0.016f, 0.01f)], 4, color, Strap);
         var turned = Matrix4x4.CreateRotationY(-0.5f) * Matrix4x4.CreateTranslation(-0.155f, 0.42f, 0.1f);
         var leather = Palette.Cocoa.Lit(0.12);
         solid.Box(new(-0.1f, -0.09f, -0.045f), new(0.1f, 0.085f, 0.045f), leather, leather, 0.012f, hips, turned);

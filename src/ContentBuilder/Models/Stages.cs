@@ -23,12 +23,15 @@ public static class Stages
 
     /// <summary>`Seen` is half the width on both sides of the way that a camera may show.</summary>
     public static readonly (string Name, Action<Ground> Build, float Seen)[] All = [("Stage_Street", Street, 17),
-        ("Stage_Harbour", Harbour, 17), ("Stage_Ebb", Ebb.Build, 17), ("Stage_Park", Park, 17)];
+        ("Stage_Harbour", Harbour, 17), ("Stage_Ebb", Ebb.Build, 17), ("Stage_Park", Park, 17),
+        // The later regions' own, each in a file of its own.
+        ("Stage_Fog", FogGround.Build, 17), ("Stage_Below", BelowGround.Build, 17), ("Stage_Wind", WindGround.Build, 17),
+        ("Stage_Tower", TowerGround.Build, 17)];
 
     public static bool Has(string name) => All.Any(stage => stage.Name == name);
 
     private sealed record Hour(string Folder, string Sky, Vector3 Sun, string SunColor, string Shade, string Above, string Beside,
-        string Below, string Fog, string Air = "473820")
+        string Below, string Fog, string Air = "473820", int FogFrom = 75, int FogTo = 210)
     {
         public bool HasLamps => Sky == "Night" && Folder != "Dark/";
     }
@@ -68,11 +71,38 @@ public static class Stages
         Below = "A08098",
     };
 
+    /// <summary>Where fog is sold: the farther houses are only guessed.</summary>
+    private static readonly Hour foggy = hours[0] with
+    {
+        SunColor = "E8ECF0",
+        Shade = "A8B0C4",
+        Above = "E2EAF2",
+        Fog = "D5DEE4",
+        FogFrom = 16,
+        FogTo = 62,
+    };
+
+    /// <summary>In the town below: what light there is has come down through the sea.</summary>
+    private static readonly Hour sunken = night with
+    {
+        Folder = "",
+        SunColor = "9AD8DC",
+        Shade = "4E8CA4",
+        Above = "8CCAD6",
+        Beside = "7CB4C4",
+        Below = "B8A88C",
+        Fog = "2F7F92",
+        FogFrom = 24,
+        FogTo = 110,
+    };
+
     private static IEnumerable<Hour> HoursOf(string name) => name switch
     {
         "Stage_Park" => hours.Append(festival),
         "Stage_Street" => [.. hours, night, dark],
-        "Stage_Ebb" => hours.Append(night),
+        "Stage_Ebb" or "Stage_Tower" => hours.Append(night),
+        "Stage_Fog" => [foggy],
+        "Stage_Below" => [sunken],
         _ => hours,
     };
 
@@ -102,7 +132,7 @@ public static class Stages
     }
 
     /// <summary>What drifts through the air there.</summary>
-    private static string AirOf(string name) => name is "Stage_Harbour" or "Stage_Ebb" ? "Spray" : "Petals";
+    private static string AirOf(string name) => name is "Stage_Harbour" or "Stage_Ebb" or "Stage_Fog" or "Stage_Below" ? "Spray" : "Petals";
 
     private static string Scene(string name, string parts, List<string> needs, float seen, Hour hour)
     {
@@ -111,7 +141,7 @@ public static class Stages
         var angles = string.Create(CultureInfo.InvariantCulture,
             $"{-MathF.Atan2(way.Y, MathF.Sqrt(way.X * way.X + way.Z * way.Z)) * 180 / MathF.PI:0.##},{MathF.Atan2(way.X, way.Z) * 180 / MathF.PI:0.##},0");
         var colors = $"useEnvColors envSkyColor={hour.Above} envEquatorColor={hour.Beside} envGroundColor={hour.Below}";
-        var fog = $"useShadowColor shadowColor={hour.Shade} changeFog fogColor={hour.Fog} fogStartDistance=75 fogEndDistance=210";
+        var fog = $"useShadowColor shadowColor={hour.Shade} changeFog fogColor={hour.Fog} fogStartDistance={hour.FogFrom} fogEndDistance={hour.FogTo}";
         return $"""
             node {name}
               node Ground
@@ -276,7 +306,7 @@ public static class Stages
         }
     }
 
-    private static void Street(Ground ground)
+    internal static void Street(Ground ground)
     {
         var m = ground.Things;
         ground.Floor("Road", -4.3f, Start, 4.3f, End);
@@ -354,7 +384,7 @@ public static class Stages
             m.Ball(9.4f + i * 29 % 7 * 0.45f, 0.16f, z, 0.3f, 0.2f, 0.28f, i % 2 == 0 ? hedge : leaf, 8, 5);
     }
 
-    private static void Harbour(Ground ground)
+    internal static void Harbour(Ground ground)
     {
         var m = ground.Things;
         ground.Floor("Quay", -16, Start, 4.9f, End);
@@ -419,7 +449,7 @@ public static class Stages
         }
     }
 
-    private static void Park(Ground ground)
+    internal static void Park(Ground ground)
     {
         var m = ground.Things;
         ground.Floor("Grass", -20, Start, -3.6f, End);

@@ -119,7 +119,7 @@ public static class Stances
             Weapon = new(-50, 60, 0),
             HandL = new(-0.28f, 0.1f, 0.06f),
         }, static (pose, t) => pose with { HandL = pose.HandL + new Vector3(0.05f * Wave(t * 2), 0, 0) }),
-        // Down to whoever is there, and up again.
+        // Down to the one she greets, and up again.
         Make("bow", 2.8f, new Pose
         {
             HandR = new(0.15f, -0.2f, 0.06f),
@@ -128,8 +128,8 @@ public static class Stances
         }, static (pose, t) => pose with
         {
             Hip = new(0, -0.01f, -0.05f * Deep(t)),
-            Spine = new(6 + 34 * Deep(t), 0, 0),
-            Head = new(-4 + 12 * Deep(t), 0, 0),
+            Spine = new(4 + 28 * Deep(t), 0, 0),
+            Head = new(-4 - 4 * Deep(t), 0, 0),
             HandR = pose.HandR + new Vector3(0, 0.02f, 0.06f) * Deep(t),
             HandL = pose.HandL + new Vector3(0, 0.02f, 0.06f) * Deep(t),
             Hair = 8 * Deep(t),
@@ -144,17 +144,17 @@ public static class Stances
             FootL = new(-0.07f, 0.02f, 0.03f),
             ToeR = 26,
             ToeL = 26,
-            HandR = new(0.17f, -0.12f, 0.2f),
-            Weapon = new(-70, -20, 0),
+            HandR = new(0.18f, -0.13f, 0.18f),
+            Weapon = new(-36, 62, 0),
             HandL = new(-0.07f, 0f, 0.16f),
         }),
         // Side on and ready, one arm behind her back.
         Make("guard", 2.2f, new Pose
         {
             Hip = new(0, -0.05f, 0),
-            HipTurn = new(0, -48, 0),
-            Spine = new(-4, -52, 0),
-            Head = new(0, 44, 0),
+            HipTurn = new(0, -28, 0),
+            Spine = new(-4, -32, 0),
+            Head = new(0, 34, 0),
             FootR = new(0.0f, 0, 0.12f),
             FootL = new(-0.03f, 0, -0.12f),
             HandR = new(0.2f, -0.02f, 0.2f),
@@ -176,7 +176,7 @@ public static class Stances
     private static float Doze(float t) => t < 0.8f ? t / 0.8f * (t / 0.8f) : (1 - t) / 0.2f;
 
     /// <summary>How far down she bows: a while up, a while down.</summary>
-    private static float Deep(float t) => Math.Clamp(0.5f + 1.1f * Wave(t + 0.25f), 0, 1);
+    private static float Deep(float t) => Math.Clamp(0.4f + 1.1f * Wave(t), 0, 1);
 
     private static Movement Make(string word, float length, Pose pose, Func<Pose, float, Pose>? move = null) =>
         new($"{Replaced}_{word}", length, true, t => Breathe(move?.Invoke(pose, t) ?? pose, t));

@@ -92,7 +92,8 @@ internal static class SkillLooks
             [var name, "hits", var end] => Hitting(name, Hit(end)),
             [var name, "stands", var effect] => Standing(name, Known(skill, effect)),
             [var name, "lasts", var effect] => Lasting(name, Known(skill, effect)),
-            [var name, "lasts", var effect, var seconds] => Lasting(name, Known(skill, effect), float.Parse(seconds, CultureInfo.InvariantCulture)),
+            [var name, "lasts", var effect, var seconds] =>
+                Lasting(name, Known(skill, effect), float.Parse(seconds, CultureInfo.InvariantCulture)),
             [var name, "turns"] => new()
             {
                 EntityName = name,
@@ -104,12 +105,14 @@ internal static class SkillLooks
     }
 
     private static readonly Lazy<HashSet<string>> effects = new(static () => [.. Effects.All
-        .Where(static effect => effect.Address.StartsWith(Common, StringComparison.Ordinal)).Select(static effect => effect.Address[Common.Length..])]);
+        .Where(static effect => effect.Address.StartsWith(Common, StringComparison.Ordinal))
+        .Select(static effect => effect.Address[Common.Length..])]);
 
     private const string Common = "Effect/Common/FX_Common_";
 
     private static string Known(SkillFile skill, string effect) => effects.Value.Contains(effect) ? effect
-        : throw new DescriptionException(skill.KindFile, $"there is no effect {effect}. There are: {string.Join(", ", effects.Value.Order())}");
+        : throw new DescriptionException(skill.KindFile,
+            $"there is no effect {effect}. There are: {string.Join(", ", effects.Value.Order())}");
 
     /// <summary>Enemies have none of their own.</summary>
     private static string Great(string hit) => hit == "Hit" ? "Hit_Critical" : hit + "_Great";

@@ -20,6 +20,7 @@ namespace Zorv.ContentBuilder;
 ///   rivals                    instead of enemies, another team: it comes to 2 metres behind the line
 ///   gifts Chest Telly Pailer  a hunt: one after the other comes with a gift and has to fall in time; with the last one it is over
 ///   cheer Juno_Ex             somebody unseen uses this skill for the team
+///   aid Lanternking_Ex Lanternking 20   the same for the enemies, with that one's strength at that level; without them it hardly hurts
 ///   lesson 10 3 10003         after so many seconds, when the team has saved that much for skills, everything stands still:
 ///                             the tutorial speaks of that student
 ///   camera 2                  the row of [Camera] that frames the stage, if it isn't the usual one
@@ -28,7 +29,11 @@ namespace Zorv.ContentBuilder;
 /// all have fallen, and once below each of these:
 ///   when after 12             so many seconds have passed
 ///   when Porter falls         none of that kind lives any more
+///   when wave 1 ends          the encounter's first wave has fallen
 ///   when Porter at -2 12      one of them has come to this place, across and behind the line
+///   when each Porter at 0 1   the same, again for each who comes; with two at once the lines below run twice side by side, so no "wait"
+///                             there
+///   when Ringer stays at 0 2  one of them stands there when "watch 0 2" asks; if none does, the next who comes
 ///   when Undertow below 70    he has so many hundredths of his strength left
 ///   when Undertow is Stunned  one of that kind has come into this state
 ///   when Crates breaks        a cover of that kind has fallen, by a shot or by the script
@@ -37,10 +42,15 @@ namespace Zorv.ContentBuilder;
 ///   wait 1.5                  the lines below follow so many seconds later
 ///   come Ropes                those below "later Ropes" come
 ///   go Porter -2 12           all of that kind walk to this place, whatever else happens; they must have come, so wait for them
-///   status Groggy             the encounter's enemies are in this state, until "status Groggy off"; "status Groggy Porter" means only
-///                             those of a kind
+///   back                      the team leaves everything and runs back to where it gathered for this encounter
+///   pass on                   the team walks on past enemies whom it can't aim at, until "pass off"
+///   watch 0 2                 asks who stands there: see "when Ringer stays at 0 2"
+///   status Groggy             the encounter's enemies are in this state, until "status Groggy off"; "status Groggy Porter" and "status
+///                             Groggy off Porter" mean only those of a kind, as with the next two
 ///   immune Stunned            nothing brings them into this state, until "immune Stunned off"
 ///   idle on                   they do nothing at all, until "idle off"
+///   choir 15 Sentry Public    all of a kind use this skill (Public, Ex) together, every 15 seconds, and wait for whom of them can't;
+///                             those who come later need a line of their own
 ///   break Crates              all covers of that kind fall
 ///   flood 0 5 2.6             nobody can walk in this circle, across and behind the line, until "flood 0 5 2.6 off"
 ///   draw 3                    one of so many things happens: what stands below "when drawn 1", 2 or 3
@@ -59,11 +69,13 @@ namespace Zorv.ContentBuilder;
 ///   hud off                   nothing lies over the field, until "hud on"; with "hud silent" nothing is heard either
 ///   cards off                 the cards can't be touched, until "cards on"
 ///   deck Oriel 12             from now on every card is this student's, of that level: she helps from afar
+///   card Wen 0                this student's card lies ready in the hand's first place (0 to 2), if she is there
 ///   cost 10                   the team gets so much for skills
 ///   slow 0.4 1.5              everything is seen at this share of its speed, for so many seconds
 ///   clock off                 the time limit stands still, until "clock on"
 ///   fever Juno_Ex_Up          a sign burns at the cards' cost as long as somebody of the team has this effect
-///   duel Mirae Lanternking 60000   both pull at one bar, which is hers when he has lost so much strength
+///   duel Mirae Lanternking 60000   both pull at one bar, which is hers when he has lost so much strength; with "Sentry_Ex 25" behind it
+///                             he uses that skill once, when a quarter of the bar is left to him
 ///   prop 1 Rise               a piece of the scenery moves; "prop 1 Rise back" puts it where it was
 ///   rewards                   after the victory the rewards come at once
 /// After the last encounter the battle is won. "grid Stage_Street 4 -12 56" in grids.txt gives half the width and both ends of a scene's
@@ -124,8 +136,12 @@ public static class StageFile
         /// <summary>The groups that come when the script says so, by the names under which they are called.</summary>
         public List<string> Later { get; } = [];
 
-        /// <summary>Which of them the script calls, and where.</summary>
-        public List<(string Name, string Place)> Called { get; } = [];
+        /// <summary>What other lines have to stand there for, asked when all are read.</summary>
+        public List<(Func<bool> IsMet, string Place, string Message)> Needs { get; } = [];
+
+        /// <summary>The places at which "watch" asks, and those at which somebody is awaited.</summary>
+        public HashSet<string> Watched { get; } = [];
+        public HashSet<string> Awaited { get; } = [];
         public JObject? Lesson { get; set; }
         public (string Name, int Count)? Gifts { get; set; }
 
@@ -135,6 +151,11 @@ public static class StageFile
         public string Dead => $"dead{Number}";
 
         public string Helpers => $"helpers{Number}";
+
+        public string AllWaves => $"wave{Number}";
+
+        public string SpotOf(string x, string behind) =>
+            string.Create(CultureInfo.InvariantCulture, $"spot{Number}_{StageScript.Number(x)}_{StageScript.Number(behind)}");
 
         public string WaveOf(int index) => index == 0 ? Enemies : $"{Enemies}_{index}";
 
@@ -196,8 +217,8 @@ public static class StageFile
             }
         }
         foreach (var encounter in encounters)
-            if (encounter.Called.Find(called => !encounter.Later.Contains(encounter.LaterOf(called.Name))) is { Name: string name } nobody)
-                throw new DescriptionException(nobody.Place, $"nobody stands below 'later {name}'");
+            if (encounter.Needs.Find(static need => !need.IsMet()) is { Message: string message } missing)
+                throw new DescriptionException(missing.Place, message);
         return Write(encounters, rivals, camera);
     }
 
@@ -221,12 +242,29 @@ public static class StageFile
                 encounter.Later.Add(encounter.LaterOf(words[1]));
                 break;
             case "come":
-                encounter.Called.Add((words[1], place));
+                encounter.Needs.Add((() => encounter.Later.Contains(encounter.LaterOf(words[1])), place,
+                    $"nobody stands below 'later {words[1]}'"));
                 encounter.Current.Add(Logic("SpawnEntity", ("CommandID", encounter.LaterOf(words[1]))));
                 break;
             case "when":
                 encounter.Current = [];
-                encounter.Moments.Add((When(encounter, [.. words[1..].Select(word => word.Replace("*", kin))]), encounter.Current));
+                encounter.Moments.Add((When(encounter, [.. words[1..].Select(word => word.Replace("*", kin))], place), encounter.Current));
+                break;
+            case "watch":
+                var watched = encounter.SpotOf(words[1], words[2]);
+                encounter.Watched.Add(watched);
+                encounter.Needs.Add((() => encounter.Awaited.Contains(watched), place,
+                    $"nobody is awaited there: it needs 'when Ringer stays at {words[1]} {words[2]}'"));
+                encounter.Current.Add(Logic("ActivateArea", ("AreaConditionIdToActivate", watched)));
+                break;
+            case "choir":
+                // The first skill of its slot, and a number that no other encounter's choir has.
+                var slot = (int)One<SkillSlot>(words[3] + "Skill01");
+                var choir = 100 * encounter.Number + encounter.Script.Count();
+                encounter.Current.Add(Logic("CreateSyncUseSkill", ("SyncUseSkillGroupId", choir),
+                    ("CoolDownInMilliSeconds", (int)(Number(words[1]) * 1000))));
+                encounter.Current.Add(Logic("SetSyncUseSkillGroup", ("SyncUseSkillGroupId", choir), ("SkillSlot", slot), ("IsAdd", true),
+                    ("CommandID", Kind(words[2]).Replace("*", kin))));
                 break;
             case "go":
                 var goal = $"goal{encounter.Number}_{encounter.Points.Count}";
@@ -251,6 +289,21 @@ public static class StageFile
                 encounter.Current.Add(Logic("UseSkill", ("CommandID", call), ("SkillGroupId", words[1]), ("SkillLevel", 1),
                     ("CharacterGroup", (int)GroupTag.Group01)));
                 break;
+            case "aid":
+                var source = $"aid{encounter.Number}_{encounter.Points.Count}";
+                // Between both sides, so that it reaches either.
+                encounter.Points.Add(Place(source, 0, encounter.Line - Approach / 2, -1));
+                var aid = Logic("UseSkill", ("CommandID", source), ("SkillGroupId", words[1]), ("SkillLevel", 1),
+                    ("CharacterGroup", (int)GroupTag.Group02));
+                if (words.Length > 2)
+                {
+                    aid["CreateCharacterStat"] = true;
+                    aid["CharacterId"] = Id(words[2]);
+                    aid["CharacterLevel"] = int.Parse(words[3], CultureInfo.InvariantCulture);
+                    aid["CharacterGrade"] = 1;
+                }
+                encounter.Current.Add(aid);
+                break;
             case "lesson":
                 encounter.Lesson = Lesson(Number(words[1]), Number(words[2]), long.Parse(words[3], CultureInfo.InvariantCulture));
                 break;
@@ -261,7 +314,7 @@ public static class StageFile
                     words.Length > 4 ? Number(words[4]) : 0));
                 break;
             default:
-                if (StageScript.Read(words, encounter.Enemies, place) is JObject command)
+                if (StageScript.Read(words, encounter.Enemies, place, kin) is JObject command)
                     encounter.Current.Add(command);
                 else if (!File.Exists(Path.Combine(Sources.Content, "characters", words[0].TrimEnd('*') + ".txt")))
                     throw new DescriptionException(place, $"there is no character {words[0]}");
@@ -343,15 +396,15 @@ public static class StageFile
             yield return lesson;
     }
 
-    private static JObject When(Encounter encounter, string[] words) => words switch
+    private static JObject When(Encounter encounter, string[] words, string place) => words switch
     {
         ["after", var seconds] => Of("GroundConditionWaitForSeconds", ("Milliseconds", (int)(Number(seconds) * 1000))),
         [var who, "falls"] => Of("Zorv.Logic.Battles.GroundConditionAliveCharacterCountCheckBySpawnTemplateId",
             ("SpawnTemplateIds", new JArray(who)), ("AliveCharacterCount", 0), ("TriggerMaxCount", 1)),
-        [var who, "at", var x, var behind] => Of("Zorv.Logic.Battles.GroundConditionArea",
-            ("Target", (int)GroundConditionAreaBase.TargetType.EnemySpawnTemplateId), ("SpawnTemplateId", who),
-            ("Shape", (int)GroundConditionAreaBase.ShapeType.Circle), ("Circle", new JObject { ["Radius"] = Arrival }),
-            ("Position", Space(Number(x), encounter.Line + Number(behind)))),
+        ["wave", var wave, "ends"] => WaveEnds(encounter, (int)Number(wave), place),
+        ["each", var who, "at", var x, var behind] => Area("AreaAlwaysCheck", encounter, who, x, behind),
+        [var who, "at", var x, var behind] => Area("Area", encounter, who, x, behind),
+        [var who, "stays", "at", var x, var behind] => Stays(encounter, who, x, behind, place),
         [var who, "below", var hundredths] => Of("Zorv.Logic.Battles.GroundConditionCharacterHPChanged", ("ConditionID", who),
             ("TriggerRateUnder", (long)(Number(hundredths) * 100)), ("TriggerMaxCount", 1)),
         [var who, "is", var state] => Of("Zorv.Logic.Battles.GroundConditionStatusCheck", ("ConditionID", who),
@@ -362,13 +415,38 @@ public static class StageFile
         _ => throw new FormatException(),
     };
 
+    private static JObject Area(string kind, Encounter encounter, string who, string x, string behind) =>
+        Of("Zorv.Logic.Battles.GroundCondition" + kind,
+            ("Target", (int)GroundConditionAreaBase.TargetType.EnemySpawnTemplateId), ("SpawnTemplateId", who),
+            ("Shape", (int)GroundConditionAreaBase.ShapeType.Circle), ("Circle", new JObject { ["Radius"] = Arrival }),
+            ("Position", Space(Number(x), encounter.Line + Number(behind))));
+
+    /// <summary>Sleeps until "watch" wakes it.</summary>
+    private static JObject Stays(Encounter encounter, string who, string x, string behind, string place)
+    {
+        var spot = encounter.SpotOf(x, behind);
+        encounter.Awaited.Add(spot);
+        encounter.Needs.Add((() => encounter.Watched.Contains(spot), place, $"nothing asks for it: it needs 'watch {x} {behind}'"));
+        var area = Area("Area", encounter, who, x, behind);
+        area["ConditionID"] = spot;
+        area["InactivateWhenStart"] = true;
+        return area;
+    }
+
+    private static JObject WaveEnds(Encounter encounter, int wave, string place)
+    {
+        encounter.Needs.Add((() => encounter.Waves.Count > 1 && wave >= 1 && wave <= encounter.Waves.Count, place,
+            $"there is no wave {wave}: 'wave' stands above each but the first"));
+        return Of("Zorv.Logic.Battles.GroundConditionEndWave", ("UniqueName", encounter.AllWaves), ("Step", wave));
+    }
+
     private static IEnumerable<JObject> Arrivals(Encounter encounter)
     {
         if (encounter.Gifts is { } gifts)
             yield return Logic("FindGift", ("UniqueName", gifts.Name),
                 ("SpawnPointCommandIdList", new JArray(Enumerable.Range(0, gifts.Count).Select(i => gifts.Name + i))));
         else if (encounter.Waves.Count > 1)
-            yield return Logic("Wave", ("UniqueId", $"wave{encounter.Number}"),
+            yield return Logic("Wave", ("UniqueId", encounter.AllWaves),
                 ("Waves", new JArray(encounter.Waves.Select((told, i) =>
                     new JObject { ["SpawnPointCommandId"] = encounter.WaveOf(i), ["StartOperator"] = told, ["SpawnDelay"] = 100 }))));
         else
@@ -396,8 +474,8 @@ public static class StageFile
                 ("MaxCount", hunt["SpawnPointCommandIdList"]!.Count()))))))).ToString(Formatting.None);
 
     /// <summary>Where nobody stands yet.</summary>
-    private static JObject Place(string call, float x, float z) => Of("Zorv.Logic.BattleEntities.SkillUsePoint",
-        ("CommandIdList", new JArray(call)), ("Position", Plane(x, z)), ("Direction", Plane(0, 1)));
+    private static JObject Place(string call, float x, float z, int forward = 1) => Of("Zorv.Logic.BattleEntities.SkillUsePoint",
+        ("CommandIdList", new JArray(call)), ("Position", Plane(x, z)), ("Direction", Plane(0, forward)));
 
     /// <summary>The script can also call an enemy by a name, as long as he lives.</summary>
     private static JObject Enemy(Encounter encounter, string call, string who, float x, float behind)

@@ -23,11 +23,15 @@ internal static class StageScript
         ["status"] = new("status Groggy, status Groggy off or status Groggy Porter",
             static (words, enemies) => Logic("SetStatus", ("CommandID", Whom(words, enemies)),
                 ("heroStatus", (int)One<HeroStatus>(words[1])), ("isAdd", !words.Contains(Off)))),
-        ["immune"] = new("immune Stunned or immune Stunned off",
-            static (words, enemies) => Logic("SetStatusImmune", ("CommandID", enemies),
-                ("heroStatus", (int)One<HeroStatus>("Immune" + words[1])), ("isAdd", words.Length == 2 || IsOn(words[2])))),
-        ["idle"] = new("idle on or idle off",
-            static (words, enemies) => Logic("ForceIdle", ("CommandID", enemies), ("IsForceIdleOn", IsOn(words[1])))),
+        ["immune"] = new("immune Stunned, immune Stunned off or immune Stunned Porter",
+            static (words, enemies) => Logic("SetStatusImmune", ("CommandID", Whom(words, enemies)),
+                ("heroStatus", (int)One<HeroStatus>("Immune" + words[1])), ("isAdd", !words.Contains(Off)))),
+        ["idle"] = new("idle on, idle off or idle on Porter",
+            static (words, enemies) => Logic("ForceIdle", ("CommandID", Whom(words, enemies)), ("IsForceIdleOn", IsOn(words[1])))),
+        ["back"] = new("back", static (_, _) => Logic("ForceMoveToFormationBeacon", ("IsInterruptCurrentAction", true))),
+        ["pass"] = new("pass on or pass off", static (words, _) => Logic("SkipUntargetableCheckInMove", ("Skip", IsOn(words[1])))),
+        ["card"] = new("card Wen 0", static (words, _) => Logic("ChangeSkillCard", ("CharacterId", Id(words[1])),
+            ("SkillCardIndex", int.Parse(words[2], CultureInfo.InvariantCulture)))),
         ["break"] = new("break Crates", static (words, _) => Logic("DestroyObstacle", ("CommandID", words[1]))),
         ["draw"] = new("draw 3", static (words, enemies) => Logic("CreateRandomNumber", ("EntityConditionId", Lot(enemies)),
             ("Range", int.Parse(words[1], CultureInfo.InvariantCulture)))),
@@ -66,7 +70,7 @@ internal static class StageScript
         ["fever"] = new("fever Juno_Ex_Up", static (words, _) => Scene("ShowFeverUI",
             ("TargetSideId", (int)TargetSideId.Ally), ("CheckAlreadyAppliedLogicEffect", true),
             ("LogicEffectCheckList", new JArray(words[1])), ("ShowMaxCount", -1))),
-        ["duel"] = new("duel Mirae Lanternking 40000", Duel),
+        ["duel"] = new("duel Mirae Lanternking 40000 or duel Mirae Lanternking 40000 Lanternking_Ex 25", Duel),
         ["cost"] = new("cost 10", static (words, _) => Logic("AddSkillCost", ("cost", int.Parse(words[1], CultureInfo.InvariantCulture)))),
         ["rewards"] = new("rewards", static (_, _) => Scene("SkipBattleResult")),
     };
@@ -75,13 +79,16 @@ internal static class StageScript
     internal static string Lot(string enemies) => "lot " + enemies;
 
     /// <summary>Null for a line that is none of the script's.</summary>
-    public static JObject? Read(string[] words, string enemies, string place)
+    public static JObject? Read(string[] words, string enemies, string place, string kin)
     {
         if (!lines.TryGetValue(words[0], out var line))
             return null;
         try
         {
-            return line.Make(words, enemies);
+            var made = line.Make(words, enemies);
+            if ((string?)made["CommandID"] is string whom)
+                made["CommandID"] = whom.Replace("*", kin);
+            return made;
         }
         catch (Exception fault) when (fault is IndexOutOfRangeException or FormatException and not DescriptionException)
         {
@@ -133,8 +140,14 @@ internal static class StageScript
     {
         if (words.Length == 2 || words[^1] is On or Off)
             return enemies;
-        Id(words[^1]);
-        return words[^1];
+        return Kind(words[^1]);
+    }
+
+    /// <summary>Those whose names end with a star are of the stage's kin.</summary>
+    internal static string Kind(string who)
+    {
+        Id(who.TrimEnd('*'));
+        return who;
     }
 
     private static string Drawn(string folder, string name) =>
@@ -182,13 +195,22 @@ internal static class StageScript
     private static JObject Duel(string[] words, string enemies)
     {
         var half = long.Parse(words[3], CultureInfo.InvariantCulture);
-        return Logic("ActivateConfrontationGauge",
+        var duel = Logic("ActivateConfrontationGauge",
             ("TargetCharacterSpawnCommandId", words[2]), ("MaxGaugeValue", 2 * half), ("StartGaugeValue", half), ("HideDelayInSecond", 1f),
             ("PortraitPathLeft", $"UIs/01_Common/01_Character/Student_Portrait_{words[1]}_Small"),
             ("PortraitPathRight", $"UIs/01_Common/01_Character/Student_Portrait_{words[2]}_Small"));
+        if (words.Length > 4)
+            duel["ApplySkillSettings"] = new JArray(new JObject
+            {
+                ["GaugeBarRate"] = (long)(Number(words[5]) * 100),
+                ["Operator"] = (int)GroundCommandActivateConfrontationGauge.ApplySkillSetting.ComparisonOperator.LessOrEqual,
+                ["SkillToUse"] = new JObject { ["SkillGroupId"] = words[4], ["SkillLevel"] = 1 },
+                ["MaxApplyCount"] = 1,
+            });
+        return duel;
     }
 
-    private static long Id(string who)
+    internal static long Id(string who)
     {
         var file = Path.Combine(Sources.Content, "characters", who + ".txt");
         if (!File.Exists(file))

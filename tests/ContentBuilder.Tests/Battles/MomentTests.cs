@@ -77,4 +77,37 @@ public class MomentTests
         Assert.True(diver.HasStatus(HeroStatus.Groggy));
         Assert.Equal(2 * usual, diver.CurrentStat[StatType.DamagedRatio2Increase]);
     }
+
+    private sealed class Counting : GroundCommand
+    {
+        public int Times { get; private set; }
+
+        public override void Execute(Battle battle) => Times++;
+    }
+
+    /// <summary>The others still stand there when the next one comes.</summary>
+    [Fact]
+    public void Each_who_comes_to_a_place_is_counted_once()
+    {
+        var run = Fights.Begin("Street_1");
+        var counting = new Counting();
+        new GroundEvent
+        {
+            Conditions =
+            [
+                new GroundConditionAreaAlwaysCheck
+                {
+                    Shape = GroundConditionAreaBase.ShapeType.Circle,
+                    Circle = new() { Radius = 10 },
+                    Position = new Vec3(0, 0, 24),
+                },
+            ],
+            Commands = [counting],
+        }.Initialize(run.Battle, GroundEvent.Everywhere);
+        var count = run.Battle.PlayerGroup.AliveCharacters.Count;
+        run.StepWhile(static battle => battle.PlayerGroup.AliveCharacters.Exists(static student => student.Position2D.Y < 16));
+        for (var frame = 0; frame < 10; frame++)
+            run.Step();
+        Assert.Equal(count, counting.Times);
+    }
 }

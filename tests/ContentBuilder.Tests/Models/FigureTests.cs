@@ -22,6 +22,19 @@ public class FigureTests
         });
     }
 
+    /// <summary>What a portrait shows and the figure leaves out would be missed in battle.</summary>
+    [Fact]
+    public void A_figure_wears_all_that_its_portrait_does()
+    {
+        static int Triangles(string extras) =>
+            new Figure(new Character("Somebody", $"[look]\nhair bob\nextras {extras}")).Solid.Triangles.Count;
+        var bare = Triangles("");
+        var all = Recipes.All.Names("extra.").Select(static part => part.Split('.')[1]).Distinct();
+
+        Assert.Equal(["bandage", "eyepatch", "freckles", "glasses", "mole", "roundglasses"],
+            all.Where(extra => Triangles(extra) == bare).Order(StringComparer.Ordinal));
+    }
+
     public static TheoryData<string> Grounds => [.. Places.Grounds.Where(ground => !Stages.Has(ground.Name)).Select(ground => ground.Name)];
 
     /// <summary>A mesh counts its corners in 16 bits. Battles' grounds are cut into pieces.</summary>

@@ -80,6 +80,17 @@ public sealed class WorldTests : IDisposable
     [InlineData("at 14\nwhen Visor sings", ":2: 'when Visor sings' can't be read")]
     [InlineData("at 14\nwhen Visor is Happy", ":2: there is no Happy; there are None, Dead, ")]
     [InlineData("at 14\ncome Ropes\nlater Rope\nVisor 0 0", ":2: nobody stands below 'later Ropes'")]
+    [InlineData("at 14\nback\nchoir 15 Visor Loud", ":3: there is no LoudSkill01; there are None, ")]
+    [InlineData("at 14\naid Lanternking_Ex Nobody 20", ":2: there is no character Nobody")]
+    [InlineData("at 14\ncard Wen", ":2: 'card Wen' can't be read: it goes card Wen 0")]
+    [InlineData("at 14\nduel Juno Visor 20000 Sentry_Ex", ":2: 'duel Juno Visor 20000 Sentry_Ex' can't be read: it goes duel ")]
+    [InlineData("at 14\nidle on Nobody", ":2: there is no character Nobody")]
+    [InlineData("at 14\nimmune Stunned Nobody", ":2: there is no character Nobody")]
+    [InlineData("at 14\npass by", ":2: 'pass by' can't be read: it goes pass on or pass off")]
+    [InlineData("at 14\nwatch 0 2", ":2: nobody is awaited there: it needs 'when Ringer stays at 0 2'")]
+    [InlineData("at 14\nwhen Visor stays at 0 2", ":2: nothing asks for it: it needs 'watch 0 2'")]
+    [InlineData("at 14\nwhen each Visor at 0", ":2: 'when each Visor at 0' can't be read")]
+    [InlineData("at 14\nwave\nVisor 0 0\nwhen wave 3 ends", ":4: there is no wave 3: 'wave' stands above each but the first")]
     public void A_slip_in_a_stage_is_told_with_its_line(string text, string message)
     {
         var file = Path.Combine(folder, "Slip.txt");

@@ -1,3 +1,5 @@
+using System.Globalization;
+using Zorv.ContentBuilder;
 using Zorv.Rules;
 
 namespace Zorv.LocalServer.Tests;
@@ -6,6 +8,12 @@ namespace Zorv.LocalServer.Tests;
 public sealed class MapTests : IDisposable
 {
     private const long First = 1011105;
+
+    /// <summary>The campaign's maps, from the files that describe its regions: tests are listed before there are tables.</summary>
+    public static TheoryData<long> Maps { get; } = [.. Directory.GetFiles(Path.Combine(Sources.Content, "world", "regions"))
+        .Append(Path.Combine(Sources.Content, "world", "campaign.txt")).SelectMany(File.ReadLines)
+        .Where(static line => line.StartsWith("| 101", StringComparison.Ordinal) && line.Contains("| CampaignMainStage |"))
+        .Select(static line => long.Parse(line.Split('|')[1], CultureInfo.InvariantCulture)).Order()];
 
     private readonly Guest guest = Ready();
 
@@ -53,7 +61,7 @@ public sealed class MapTests : IDisposable
         // Each map waits for the one before it.
         guest.Do(call =>
         {
-            foreach (var id in new[] { First, 1012103, 1012105, 1013103, 1013105, 1011205, 1012205, 1013205 })
+            foreach (var id in Maps)
                 if (id != stage && !call.Read(Books.Stages).Histories.Exists(known => known.StageUniqueId == id))
                     call.Change(Books.Stages).Histories.Add(new()
                     {
@@ -88,14 +96,7 @@ public sealed class MapTests : IDisposable
     }
 
     [Theory]
-    [InlineData(1011105)]
-    [InlineData(1012103)]
-    [InlineData(1012105)]
-    [InlineData(1013103)]
-    [InlineData(1013105)]
-    [InlineData(1011205)]
-    [InlineData(1012205)]
-    [InlineData(1013205)]
+    [MemberData(nameof(Maps))]
     public void Every_map_is_won_and_lost_and_the_client_sees_what_the_server_knows(long stage)
     {
         using var tables = guest.Server.Tables.Use();

@@ -169,9 +169,12 @@ public sealed class StrengthTests
     /// <summary>A newcomer's first twenty without the maps, hard ones among them: nothing but what was given is worn there.</summary>
     private const int FirstStages = 16;
 
+    /// <summary>Whoever comes so far wears and knows more than was given, on normal ways, too.</summary>
+    private const int LevelForKit = 25;
+
     /// <summary>
-    /// At a stage's level a plain team wins nine of ten fights, two levels below it some six of ten; later hard ones ask for what is usual
-    /// by then. Where a stage is too easy or too hard, its ground's `LevelMinion` is the number to change.
+    /// At a stage's level a plain team wins nine of ten fights, two levels below it some six of ten; later ones ask for what is usual by
+    /// then. Where a stage is too easy or too hard, its ground's `LevelMinion` is the number to change.
     /// </summary>
     [Fact(Explicit = true)]
     public void A_stage_keeps_what_its_level_promises()
@@ -187,7 +190,8 @@ public sealed class StrengthTests
         Parallel.For(0, stages.Count * count, Beside, i =>
         {
             var (stage, seed) = (stages[i / count], i % count + 1);
-            var kit = stage.StageDifficulty == StageDifficulty.Hard && i / count >= FirstStages ? Kit.Usual : Kit.Given;
+            var kit = stage.RecommandLevel >= LevelForKit || stage.StageDifficulty == StageDifficulty.Hard && i / count >= FirstStages
+                ? Kit.Usual : Kit.Given;
             void Note(int[] wins, bool isWon) => Interlocked.Add(ref wins[i / count], isWon ? 1 : 0);
             Note(bare, FightStage(stage, seed, 0, Kit.None));
             Note(below, FightStage(stage, seed, -2, kit));

@@ -62,7 +62,8 @@ internal static class FigureShots
             var isBehind = i >= everybody.Count;
             var figure = Figure(everybody[i % everybody.Count]);
             figure.Transform.LocalScale *= size;
-            figure.Transform.Position = new Vector3((i % everybody.Count - (everybody.Count - 1) / 2f) * apart * size, 0, isBehind ? -row : 0);
+            var place = i % everybody.Count - (everybody.Count - 1) / 2f;
+            figure.Transform.Position = new Vector3(place * apart * size, 0, isBehind ? -row : 0);
             figure.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, isBehind ? MathF.PI : 0);
             figure.GetComponent<Animator>()!.Play("Idle", 0);
         }

@@ -69,7 +69,7 @@ internal static class PortraitShots
         eye.Clear = CameraClear.Sky;
         eye.Transform.LocalPosition = new Vector3(0, 1, 4.9f);
         eye.Transform.LookAt(new Vector3(0, 0.78f, 0));
-        foreach (var (place, turn) in new[] { (1.28f, -0.2f), (0.64f, MathF.PI) })
+        foreach (var (place, turn) in new[] { (-1.28f, 0.2f), (-0.64f, MathF.PI) })
         {
             var figure = FigureShots.Figure(name);
             figure.Transform.Position = new Vector3(place, 0, 0);

@@ -121,7 +121,8 @@ public sealed class UIPopup_ChapterSelect : UIBase
     {
         SampleAccount.Fill();
         var campaign = ZorvAccount.Instance.CampaignInfo;
-        foreach (var id in DataManager.Need<CampaignData>().GetChapterInfo(101)?.NormalStageUniqueIds ?? [])
+        var table = DataManager.Need<CampaignData>();
+        foreach (var id in table.ChapterUniqueIds.SelectMany(id => table.GetChapterInfo(id)?.NormalStageUniqueIds ?? []))
             if (campaign.GetHistory(id) == null)
                 campaign.StageHistoryDBs.Add(new()
                 {
@@ -133,7 +134,7 @@ public sealed class UIPopup_ChapterSelect : UIBase
                     FirstClearRewardReceive = ServerClock.Now
                 });
         Initialize(StageDifficulty.Normal);
-        AddSequence_OpenChapterSelect(DataManager.Need<CampaignData>().GetChapterInfo(101)!);
+        AddSequence_OpenChapterSelect(table.GetChapterInfo(table.ChapterUniqueIds.Last())!);
     }
 }
 

@@ -7,7 +7,7 @@ public sealed class GroundConditionAreaAlwaysCheck : GroundConditionAreaBase
 {
     private CheckProcess? checkProcess;
 
-    /// <summary>Each firing arms it with a fresh process, which sees those inside as new.</summary>
+    /// <summary>Each firing arms it with a fresh process, but `End` lets those who have entered stay known.</summary>
     public override void Initialize(GroundEvent e)
     {
         base.Initialize(e);
@@ -22,7 +22,14 @@ public sealed class GroundConditionAreaAlwaysCheck : GroundConditionAreaBase
 
     public override void Start() => Run(ref updateEtor, CoUpdate());
 
-    public override void End() => Rearm();
+    /// <summary>Else everybody who still stands inside would fire again with the next one who comes.</summary>
+    public override void End()
+    {
+        var known = checkProcess;
+        Rearm();
+        if (Trigger == TriggerType.Enter && IsInSection)
+            checkProcess = known;
+    }
 
     private IEnumerator CoUpdate()
     {
@@ -32,7 +39,8 @@ public sealed class GroundConditionAreaAlwaysCheck : GroundConditionAreaBase
                 for (int i = 0, count = TriggerCount(); i < count; i++)
                 {
                     OnAchieve();
-                    count = TriggerCount();
+                    if (Trigger != TriggerType.Enter)
+                        count = TriggerCount();
                 }
             yield return WaitForPreUpdate.Next;
         }

@@ -1,0 +1,35 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>The hill where wind is sown: pinwheels grow in rows beside the way.</summary>
+internal static class WindGround
+{
+    private static readonly SKColor soil = SKColor.Parse("B98F6C"), stem = SKColor.Parse("F4EFE2");
+    private static readonly SKColor[] sails = [Palette.Coral, Palette.Sun, Palette.Teal, Palette.Rose];
+
+    public static void Build(Ground ground)
+    {
+        Stages.Park(ground);
+        var m = ground.Things;
+        foreach (var (z, i) in Stages.Every(1.7f, Stages.Start))
+        {
+            m.Block(-5.9f, 0, z, 0.5f, 0.12f, 1.1f, soil.Lit(0.1), soil, 0.04f);
+            Pinwheel(m.At(-5.9f, 0.1f, z, 62), 0.7f + i % 3 * 0.16f, i);
+        }
+    }
+
+    private static void Pinwheel(Mason m, float height, int number)
+    {
+        m.Rod(Vector3.Zero, new Vector3(0, height, 0), 0.022f, stem, 6);
+        var color = sails[number % sails.Length];
+        for (var i = 0; i < 4; i++)
+        {
+            var (sin, cos) = MathF.SinCos((number * 17 + i * 90) * MathF.PI / 180);
+            Vector3 P(float along, float aside) => new(along * cos - aside * sin, height + along * sin + aside * cos, 0.04f);
+            m.Slab(i % 2 == 0 ? color : color.Lit(0.35), P(0, 0), P(0.3f, 0), P(0.26f, 0.17f), P(0.08f, 0.12f));
+        }
+        m.Ball(0, height, 0.05f, 0.04f, 0.04f, 0.04f, Palette.White, 7, 5);
+    }
+}
