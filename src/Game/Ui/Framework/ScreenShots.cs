@@ -107,7 +107,7 @@ public static class ScreenShots
             Begin();
             var characters = DataManager.Need<CharacterData>();
             var student = characters.GetCharacterIdsByStudentAndReleaseFilter()
-                .First(id => characters.GetCharacterData(id).DevName == (Shots.Who ?? "Ren"));
+                .First(static id => DataManager.Need<CharacterData>().GetCharacterData(id).DevName == (Shots.Who ?? "Ren"));
             UIManager.Instance.OpenAsync<UILobby>(lobby => lobby.SampleMemory(student));
         }, static () => UIManager.Instance.Get<UILobby>() is { Container: not null });
         Shots.Register("LandPays", static () =>
@@ -122,6 +122,12 @@ public static class ScreenShots
             UIConquest.SampledStep = 2;
             Open(nameof(UIConquest));
         }, static () => UIManager.Instance.Get<UIConquest>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("LandShop", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIEventShop>(beforeLoading: static screen => screen.SampleLoading(SampleEvent.Quay),
+                opendCallback: static screen => screen.SampleSecondTab());
+        }, static () => UIManager.Instance.Get<UIEventShop>() is { SceneObject.ActiveSelf: true });
         Shots.Register("EventPlace", static () =>
         {
             Begin();
