@@ -75,7 +75,9 @@ public static partial class RowFile
         foreach (var skill in SkillFile.Read(files))
             if (characters.TryGetValue(skill.Owner, out var character))
                 rows.AddRange(skill.Rows(character));
-        var students = rows.Where(static row => row.Table.Name == "Character" && row.GetValueOrDefault("IsPlayableCharacter") is "True")
+        // A player's vehicles are playable as well.
+        var students = rows.Where(static row => row.Table.Name == "Character" && row.GetValueOrDefault("IsPlayableCharacter") is "True"
+                && row.GetValueOrDefault("TacticEntityType") is "Student")
             .Select(static row => (Id: (string)row["Id"]!, Rarity: row.GetValueOrDefault("Rarity") as string))
             .OrderBy(static student => student.Id, StringComparer.Ordinal).ToList();
         rows = [.. rows.SelectMany(row => Each(row, students))];

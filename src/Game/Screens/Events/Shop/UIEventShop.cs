@@ -157,10 +157,12 @@ public sealed class UIEventShop : UIBase
             }));
     }
 
-    public override void SampleLoading()
+    public override void SampleLoading() => SampleLoading(SampleEvent.Fair);
+
+    internal void SampleLoading(long originalEventContentId)
     {
         SampleAccount.Fill();
-        if (SampleEvent.Season(EventContentType.Shop) is EventContentSeasonInfo season)
+        if (SampleEvent.Season(EventContentType.Shop, originalEventContentId) is EventContentSeasonInfo season)
             SetData(season);
     }
 
@@ -168,6 +170,12 @@ public sealed class UIEventShop : UIBase
     {
         SampleEvent.FillShops(seasonInfo.EventContentId, shopInfoDict);
         Show(eventShopTab.Current);
+    }
+
+    internal void SampleSecondTab()
+    {
+        SampleOpened();
+        eventShopTab.Tabs[1].Value = true;
     }
 }
 
