@@ -13,6 +13,7 @@ internal static class RecruitPictures
         ("1", "Harbour", ["Juno", "Ren", "Tomo"], "만남", "出会い"),
         ("2", "HarbourDusk", ["Ren"], "렌", "レン"),
         ("10", "HarbourStairs", ["Fenna"], "펜나", "フェンナ"),
+        ("11", "Street", ["Linnet"], "리넷", "リネット"),
         ("3", "HarbourNight", ["Oriel", "Isolde", "Saffi"], "항구", "港"),
         ("4", "ClassroomDusk", ["Wen", "Oriel"], "초대장", "招待状"),
         ("5", "Park", ["Mirae", "Pell"], "종탑", "鐘楼"),
