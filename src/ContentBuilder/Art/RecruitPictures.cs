@@ -20,6 +20,7 @@ internal static class RecruitPictures
         ("8", "Workshop", ["Hedda"], "가마", "窯"),
         ("9", "Park", ["Kinu", "Vesna"], "주니퍼힐", "ジュニパーヒル"),
         ("10", "HarbourStairs", ["Fenna"], "펜나", "フェンナ"),
+        ("11", "Street", ["Linnet"], "리넷", "リネット"),
         (Festival, "StreetNight", ["Nari", "Isolde", "Saffi"], "등불", "灯籠"),
     ];
 
