@@ -18,6 +18,7 @@ internal static class RecruitFilms
     public static readonly Film[] All =
     [
         new("Recruit_2", "HarbourDusk", ["Ren"], Palette.Sun, false),
+        new("Recruit_10", "HarbourStairs", ["Fenna"], Palette.Sky, true),
         new("Recruit_3", "HarbourNight", ["Oriel", "Isolde", "Saffi"], Palette.Sky, false),
         new("Recruit_5", "Park", ["Mirae", "Pell"], Palette.Rose, true),
         new("Recruit_5_Evening", "ParkDusk", ["Pell"], Palette.Rose, true),

@@ -19,6 +19,7 @@ internal static class RecruitPictures
         ("7", "Office", ["Isolde", "Oriel"], "이름", "名前"),
         ("8", "ParkDusk", ["Hedda"], "가마", "窯"),
         ("9", "Park", ["Vesna", "Kinu"], "주니퍼힐", "ジュニパーヒル"),
+        ("10", "HarbourStairs", ["Fenna"], "펜나", "フェンナ"),
         (Festival, "StreetNight", ["Nari", "Isolde", "Saffi"], "등불", "灯籠"),
     ];
 

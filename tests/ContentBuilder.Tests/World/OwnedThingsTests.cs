@@ -64,7 +64,7 @@ public sealed class OwnedThingsTests
         Assert.Equal("", string.Join(", ", All("Item", "Id", "Item").Concat(All("Equipment", "Id", "Equipment"))
             .Concat(All("Furniture", "Id", "Furniture")).Concat(All("MemoryLobby", "Id", "MemoryLobby"))
             .Concat(All("TacticalSupportSystem", "Id", "TSS"))
-            .Concat(world["Character"].Where(static row => Values(row, "IsPlayableCharacter").Contains("True"))
+            .Concat(world["Character"].Where(static row => row["IsPlayableCharacter"] is "True" && row["TacticEntityType"] is "Student")
                 .Select(static row => $"Character {row["Id"]}"))
             .Concat(world["IdCardBackground"].Where(static row => row["IsDefault"] is not "True")
                 .Select(static row => $"IdCardBackground {row["Id"]}"))

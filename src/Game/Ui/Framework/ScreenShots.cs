@@ -107,7 +107,7 @@ public static class ScreenShots
             Begin();
             var characters = DataManager.Need<CharacterData>();
             var student = characters.GetCharacterIdsByStudentAndReleaseFilter()
-                .First(static id => DataManager.Need<CharacterData>().GetCharacterData(id).DevName == (Shots.Who ?? "Ren"));
+                .First(id => characters.GetCharacterData(id).DevName == (Shots.Who ?? "Ren"));
             UIManager.Instance.OpenAsync<UILobby>(lobby => lobby.SampleMemory(student));
         }, static () => UIManager.Instance.Get<UILobby>() is { Container: not null });
         Shots.Register("LandPays", static () =>
