@@ -54,7 +54,13 @@ internal sealed class LocalWorld : IDisposable
 
     private async Task<ContentServer> StartContent()
     {
-        var server = await ContentServer.Start(ServedFolder(), extend: app => GameServer.Map(app, game));
+        var server = await ContentServer.Start(ServedFolder(), extend: app =>
+        {
+            GameServer.Map(app, game);
+            app.MapCallNames(CallNames.Pack);
+        });
+        _ = game.ContinueWith(started => started.Result.CallNames = server.Root + CallNameEndpoints.Path,
+            TaskContinuationOptions.OnlyOnRanToCompletion);
         server.Documents.Clock = () => game.GetAwaiter().GetResult().Clock();
         server.Documents.HasNewcomers = () => !game.GetAwaiter().GetResult().IsWon(OpensPlaces);
         if (ServerInfoDataRepository.GivenUrl == "")

@@ -10,7 +10,7 @@ using Zorv.Play;
 const string Help = """
     ./play                                  opens the game
     ./play --headless --shot NAME FILE.png  draws a screen or scene into a picture, without a display; may be repeated
-      --who Ren                             one student alone: large in Students, her scene in CutIn, her EX skill in Skill
+      --who Ren                             one student alone: large in Students, her scene in CutIn, her EX skill in Skill, her Memory
     ./play --shots                          lists the names
     ./play --battle STAGE                   opens a battle to watch and to command
     ./play --headless --battle STAGE        fights it without a window and tells how it went

@@ -6,6 +6,13 @@ namespace Zorv.Roads.Tests;
 [Collection(World.Collection)]
 public sealed class SongTests
 {
+    /// <summary>Ren's welcome, then the guide.</summary>
+    private static readonly string[] FirstVisit =
+    [
+        "open UIMinigameRhythmLobbyBase", "tap UIScenarioNew.menuButton", "tap UIScenarioNew.skipButton",
+        "tap UIPopup_ScenarioSkip.confirm", "tap UIEventPlayGuide.closeButton",
+    ];
+
     /// <summary>However far a song has come when the session ends, the next login knows nothing of it, and another one starts at once.</summary>
     [Theory]
     [InlineData("tap   UIPopup_System.OkButtonNormal", 0)]
@@ -60,9 +67,9 @@ public sealed class SongTests
         var trouble = new Trouble(null, default);
         using var device = Ending.Before(Road.Load("Song"), trouble);
         var player = new Player(device, trouble);
-        Walk(player, "tap UITitle.screenEventTrigger", "login", "tap UILobby.CafeButton", "tap UICafeVisitorPopup.confirmButton",
-            "tap UICafe.TopBar.lobbyButton", "open UIMinigameRhythmLobbyBase", "tap UIEventPlayGuide.closeButton",
-            "tap UIMinigameRhythmLobbyBase.GameStartButton", "see UIMinigameRhythmBattle.PauseButton");
+        Walk(player, ["tap UITitle.screenEventTrigger", "login", "tap UILobby.CafeButton", "tap UICafeVisitorPopup.confirmButton",
+            "tap UICafe.TopBar.lobbyButton", .. FirstVisit, "tap UIMinigameRhythmLobbyBase.GameStartButton",
+            "see UIMinigameRhythmBattle.PauseButton"]);
         Assert.Empty(player.Leftovers());
     }
 
@@ -83,8 +90,8 @@ public sealed class SongTests
 
     private static MinigameRhythmSummary PlayFirst(Player player)
     {
-        Walk(player, "tap UITitle.screenEventTrigger", "login", "open UIMinigameRhythmLobbyBase", "tap UIEventPlayGuide.closeButton",
-            "tap UIMinigameRhythmLobbyBase.GameStartButton", "see UIMinigameRhythmBattle.PauseButton");
+        Walk(player, ["tap UITitle.screenEventTrigger", "login", .. FirstVisit, "tap UIMinigameRhythmLobbyBase.GameStartButton",
+            "see UIMinigameRhythmBattle.PauseButton"]);
         Play(MinigameRhythmLogicManager.Instance);
         return MinigameRhythmLogicManager.Instance.rhythmSummary!;
     }

@@ -38,9 +38,9 @@ public static class ArtGroups
         yield return new("shooters", cast + EngineCode, ShootingFigures.Write);
         yield return new("shooting-pictures", cast, ShootingPictures.Write);
         yield return new("streets", string.Concat(StreetFile.Files.Select(File.ReadAllText)) + EngineCode, StreetFile.Write);
-        yield return new("effects", EngineCode, Effects.Write);
+        yield return new("effects", cast + EngineCode, Effects.Write);
         yield return new("models", EngineCode, ModelFile.Places);
-        yield return new("battle-objects", EngineCode, BattleObjects.Write);
+        yield return new("battle-objects", cast + EngineCode, BattleObjects.Write);
         yield return new("map-pieces", EngineCode, MapPieces.Write);
         yield return new("conquest-pieces", EngineCode, ConquestPieces.Write);
         yield return new("map-pictures", "", MapPictures.Write);

@@ -11,7 +11,8 @@ public sealed class Character
     private readonly Dictionary<string, string[]> look = new(StringComparer.Ordinal);
 
     private static readonly string[] known = ["skin", "hair", "fringe", "eyes", "brows", "mouth", "clothes", "neck", "extras", "pose",
-        "tilt", "mask", "ground", "weapon", "hit", "second", "pats", "hub", "size", "stand"];
+        "tilt", "mask", "ground", "weapon", "hit", "second", "pats", "hub", "size", "stand",
+        "keepsake"];
 
     public string Id { get; }
     public string File { get; }

@@ -330,10 +330,11 @@ public static class Gallery
                 Poses.Skin(isMove ? move.Move.At(move.Time) : (Stances.Of(who) ?? Poses.All[0]).At(0), reach));
             images[i] = render.Finish();
         });
+        var below = Rows(cast.Length * 2, 8) * 330 + 10;
         for (var i = 0; i < images.Length; i++)
         {
             var step = i - cast.Length * 2;
-            float x = step < 0 ? i % 8 * 250 : step % 10 * 200, y = step < 0 ? i / 8 * 330 : Rows(cast.Length * 2, 8) * 330 + 10 + step / 10 * 256;
+            float x = step < 0 ? i % 8 * 250 : step % 10 * 200, y = step < 0 ? i / 8 * 330 : below + step / 10 * 256;
             canvas.DrawImage(images[i], x, y, SKSamplingOptions.Default);
             if (step >= 0) canvas.Write(moves[step].Move.Name, x + 10, y + 246, 18, Palette.Ink);
             images[i].Dispose();

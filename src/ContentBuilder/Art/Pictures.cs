@@ -180,7 +180,7 @@ public static class Pictures
         ("Item_Icon_Pass", "Ticket", Palette.Teal), ("Item_Icon_Invitation", "Invitation", Palette.Coral),
         ("Item_Icon_Spark", "Spark", Palette.Coral), ("Item_Icon_Lantern", "Lantern", Palette.Coral),
         ("Item_Icon_Die", "Die", Palette.Coral), ("Item_Icon_Bell", "Charm", Palette.Sun), ("Item_Icon_Umbrella", "Umbrella", Palette.Teal),
-        ("Item_Icon_Stamp", "Invitation", Palette.Slate), ("Item_Icon_Wish", "Coin", Palette.Coral),
+        ("Item_Icon_Stamp", "Invitation", Palette.Slate), ("Item_Icon_Shell", "Shell", Palette.Coral), ("Item_Icon_Wish", "Coin", Palette.Coral),
         ("Item_Icon_Oar", "Badge", Palette.Teal), ("Item_Icon_Whistle", "Ticket", Palette.Sky), ("Item_Icon_Die_Sure", "Die", Palette.Teal),
         ("Item_Icon_Thread", "Thread", Palette.Teal), ("Item_Icon_Rope", "Rope", Palette.Sun),
         ("Item_Icon_Tea", "Teapot", Palette.Teal), ("Item_Icon_Compass", "Compass", Palette.Sun),
@@ -224,6 +224,9 @@ public static class Pictures
             drawn.Add(() => Add($"{Common}03_NonEquipment/LocationExp_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, school, 192)));
             drawn.Add(() => Add($"{Images}SchoolMap/LocationRank_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, school, 192)));
         }
+        foreach (var who in ContentBuilder.Character.All.Value.Where(static who => !who.IsEnemy))
+            drawn.Add(() => Add($"{Common}02_Equipment/Gear_Icon_{who.Number}", 192, 192,
+                canvas => Thing(canvas, who.Word("keepsake", "Charm"), who.Color("keepsake", "sun", 1), 192)));
         foreach (var slot in new[] { "Bag", "Hat", "Gloves", "Shoes", "Badge", "Hairpin", "Charm", "Watch", "Necklace" })
             for (var tier = 1; tier <= 4; tier++)
             {

@@ -17,14 +17,20 @@ internal static class RecruitPictures
         ("5", "Park", ["Mirae", "Pell"], "종탑", "鐘楼"),
         ("6", "Classroom", ["Kaya", "Ren", "Mirae"], "첫인사", "ごあいさつ"),
         ("7", "Office", ["Isolde", "Oriel"], "이름", "名前"),
+        ("8", "Workshop", ["Hedda"], "가마", "窯"),
+        ("9", "Park", ["Kinu", "Vesna"], "주니퍼힐", "ジュニパーヒル"),
+        ("10", "HarbourStairs", ["Fenna"], "펜나", "フェンナ"),
+        (Festival, "StreetNight", ["Nari", "Isolde", "Saffi"], "등불", "灯籠"),
     ];
+
+    private const string Festival = "1001";
 
     public static void Add(List<Action> drawn, Action<string, int, int, Action<SKCanvas>> add)
     {
         foreach (var banner in banners)
         {
             drawn.Add(() => add($"{Images}Banner/Recruit_{banner.Id}", (int)Width, (int)Height,
-                canvas => Banner(canvas, banner.Scene, banner.Students)));
+                canvas => Banner(canvas, banner.Scene, banner.Students, banner.Id == Festival)));
             foreach (var (language, title) in new[] { ("Kr", banner.Kr), ("Jp", banner.Jp) })
                 drawn.Add(() => add($"{Images}Banner/Recruit_{banner.Id}_{language}", 640, 270,
                     canvas => Tab(canvas, banner.Scene, banner.Students, title)));
@@ -62,13 +68,44 @@ internal static class RecruitPictures
         drawn.Add(() => add(Folder + "Stage", 1480, 832, Stage));
     }
 
-    private static void Banner(SKCanvas canvas, string scene, string[] students)
+    private static void Banner(SKCanvas canvas, string scene, string[] students, bool isFestival)
     {
         canvas.Save();
         Pictures.Scene(canvas, scene, Width);
         canvas.Restore();
+        if (isFestival)
+        {
+            Lanterns(canvas, -60, 250, 120, 7, 0.8f, Palette.Rose);
+            Lanterns(canvas, -20, 140, 190, 8, 1.15f, Palette.Coral);
+        }
         foreach (var who in OnBanner(students))
             Pictures.Place(canvas, who.Student, who.Mood, who.Middle * 2, Height, 256, who.Height, who.Scale);
+    }
+
+    /// <summary>A rope across the street, from one height to the same on the other side, with paper lanterns that light it.</summary>
+    private static void Lanterns(SKCanvas canvas, float from, float height, float sag, int count, float size, SKColor color)
+    {
+        var wide = Width - 2 * from;
+        float HeightAt(float part) => height + sag * 4 * part * (1 - part);
+        canvas.Stroke(FormattableString.Invariant(
+            $"M{from} {height} Q{from + wide / 2} {height + sag * 2} {from + wide} {height}"), Palette.Ink.Alpha(0.75), 5 * size);
+        for (var i = 0; i < count; i++)
+        {
+            var part = (i + 0.5f) / count;
+            canvas.Save();
+            canvas.Translate(from + wide * part, HeightAt(part));
+            canvas.Scale(size);
+            using (var glow = new SKPaint
+            {
+                BlendMode = SKBlendMode.Plus,
+                Shader = SKShader.CreateRadialGradient(new(0, 58), 150, [Palette.Sun.Alpha(0.55), Palette.Sun.WithAlpha(0)], SKShaderTileMode.Clamp),
+            })
+                canvas.DrawCircle(0, 58, 150, glow);
+            canvas.Shape("M0 16 C34 16 46 34 46 58 C46 82 34 100 0 100 C-34 100 -46 82 -46 58 C-46 34 -34 16 0 16Z", i % 2 == 0 ? color : Palette.Sun, 5, 6);
+            canvas.Fill("M0 22 C14 24 18 40 18 58 C18 76 14 92 0 94 C-14 92 -18 76 -18 58 C-18 40 -14 24 0 22Z", Palette.Paper.Alpha(0.6));
+            canvas.Fill("M-18 8 L18 8 L18 20 L-18 20Z M-18 96 L18 96 L18 106 L-18 106Z", Palette.Ink);
+            canvas.Restore();
+        }
     }
 
     /// <summary>
@@ -118,9 +155,29 @@ internal static class RecruitPictures
         for (var line = 0; line < 3; line++)
             canvas.Fill(FormattableString.Invariant(
                 $"M64 {228 + line * 46} L{720 - line * 120} {228 + line * 46} L{720 - line * 120} {236 + line * 46} L64 {236 + line * 46}Z"), accent.Alpha(0.28));
+        // The bay behind the words, and a ribbon with the academy's seal.
+        using (var edge = Shapes.Path("R 44 66 1012 616 12"))
+        {
+            canvas.Save();
+            canvas.ClipPath(edge, antialias: true);
+            for (var wave = 0; wave < 3; wave++)
+            {
+                var top = 470 + wave * 62;
+                canvas.Fill(FormattableString.Invariant(
+                    $"M0 {top} C140 {top - 46} 230 {top + 34} 370 {top} S600 {top - 46} 740 {top} S970 {top + 34} 1100 {top - 10} L1100 760 L0 760Z"),
+                    accent.Alpha(0.07 + wave * 0.04));
+            }
+            Icons.Glyph(canvas, "glyph.Bell", 390, 190, 320, accent.Alpha(0.1));
+            canvas.Restore();
+        }
+        canvas.Fill("M898 236 L930 250 L962 236 L980 352 L946 330 L930 356 L914 330 L880 352Z", Palette.Coral);
+        canvas.Shape("O 930 200 74 74", Palette.Coral, 6, 6);
+        canvas.Stroke("O 930 200 56 56", Palette.White.Alpha(0.7), 4);
+        Icons.Glyph(canvas, "glyph.Bell", 894, 162, 72, Palette.White);
+        foreach (var (x, y) in new[] { (64, 84), (1036, 84), (64, 664), (1036, 664) })
+            canvas.Fill(FormattableString.Invariant($"M{x} {y - 12} L{x + 12} {y} L{x} {y + 12} L{x - 12} {y}Z"), accent);
         canvas.Fill("M120 610 L980 610 L980 616 L120 616Z", accent.Line());
         canvas.Write("X", 70, 612, 54, accent.Line());
-        canvas.Fill("O 930 190 84 84", accent.Alpha(0.2));
     }
 
     private static void Letter(SKCanvas canvas)

@@ -31,6 +31,13 @@ public static class Widgets
             Box(canvas, 8, 4, 96, 94, 26, Palette.Slate.Mix(Palette.White, 0.5));
             Box(canvas, 8, 4, 96, 88, 26, Palette.White);
         });
+        // Over a picture on a white card: what lies outside its round corners.
+        yield return Nine("Card_Corners", 72, 28, canvas =>
+        {
+            using var inside = Shapes.Path("R 0 0 72 72 22");
+            canvas.ClipPath(inside, SKClipOperation.Difference, true);
+            canvas.Clear(Palette.White);
+        });
         yield return Nine("Card_Dark", 96, 28,
             canvas =>
             {

@@ -62,6 +62,14 @@ public static class BattleObjects
 
                 """, "Models/" + cover, "Models/Cover_Debris", "Models/Places_Texture", "Effect/Common/FX_Common_Crumble_Data",
                 "Effect/Sprite/Disc");
+        // Students hide behind the car itself.
+        output.Text("Obstacle/New/Cover_Rover", "ui", """
+            node Cover_Rover
+              + GroundObstacleVisual  IdleObject=Idle DestroyedObject=Gone
+              node Idle
+              node Gone  hidden
+
+            """);
         foreach (var (name, height) in bullets)
             output.Text("Projectile/" + name, "ui", $"""
                 node {name}

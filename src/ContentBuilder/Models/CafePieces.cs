@@ -26,7 +26,8 @@ public static class CafePieces
     public static readonly (string Name, Action<Mason> Build)[] Models =
     [
         ("Cafe_Counter", Counter), ("Cafe_Bed", Bed), ("Cafe_Piano", Piano), ("Cafe_Tank", Tank), ("Cafe_Fish", Fish),
-        ("Cafe_Radio", Radio),
+        ("Cafe_Radio", Radio), ("Cafe_FairAlbum", static m => Album(m, Palette.Coral)),
+        ("Cafe_RaceAlbum", static m => Album(m, Palette.Teal)), ("Cafe_Lighthouse", Lighthouse),
         ("Cafe_Television", Television), ("Cafe_Window", Hung(Window)), ("Cafe_Picture", Hung(Picture)), ("Cafe_Clock", Hung(Clock)),
         ("Cafe_ClockHand", Hung(static m => m.Block(0, -0.03f, 0.075f, 0.028f, 0.2f, 0.012f, Palette.Coral, null, 0))),
         ("Cafe_CupShelf", Hung(CupShelf)), ("Cafe_Cushion", Cushion),
@@ -56,6 +57,7 @@ public static class CafePieces
         new("Piano", "Cafe_Piano", 3, 2, "only", [new(-0.3f, 0.02f, 0.36f, 180), new(0.3f, 0.02f, 0.36f, 180)]),
         new("Tank", "Cafe_Tank", 3, 2, "only", [new(-0.56f, 0, 0.32f, 170, "Cafe_Idle"), new(0, 0, 0.36f, 180, "Cafe_Idle"),
             new(0.56f, 0, 0.32f, 190, "Cafe_Idle")], "Cafe_Fish"),
+        new("FairAlbum", "Cafe_FairAlbum", 1, 1), new("RaceAlbum", "Cafe_RaceAlbum", 1, 1), new("Lighthouse", "Cafe_Lighthouse", 1, 1),
         new("Radio", "Cafe_Radio", 1, 1), new("Television", "Cafe_Television", 3, 1), new("Cushion", "Cafe_Cushion", 1, 1, "required",
             [new(0, -0.16f, 0.02f, 0)]),
         new("Window", "Cafe_Window", 3, 3, Hangs: true), new("Picture", "Cafe_Picture", 2, 2, Hangs: true),
@@ -148,6 +150,33 @@ public static class CafePieces
         m.Rod(new(-0.1f, 0.55f, 0.09f), new(-0.1f, 0.55f, 0.12f), 0.075f, Palette.White, 12);
         m.Rod(new(0.11f, 0.55f, 0.09f), new(0.11f, 0.55f, 0.12f), 0.05f, dark, 12);
         m.Rod(new(0.16f, 0.68f, -0.04f), new(0.26f, 0.98f, -0.04f), 0.012f, Palette.Slate, 5);
+    }
+
+    /// <summary>On a stand, open, with photos on both pages.</summary>
+    private static void Album(Mason m, SKColor cover)
+    {
+        m.Rod(new(0, 0, 0), new(0, 0.05f, 0), 0.2f, wood, 12);
+        m.Rod(new(0, 0.05f, 0), new(0, 0.56f, 0), 0.04f, wood, 8);
+        m.Block(0, 0.56f, 0, 0.56f, 0.04f, 0.42f, wood);
+        m.Block(0, 0.6f, 0, 0.54f, 0.03f, 0.4f, cover, null, 0.01f);
+        foreach (var side in new[] { -1, 1 })
+        {
+            m.Block(side * 0.128f, 0.63f, 0, 0.245f, 0.04f, 0.36f, Palette.White, null, 0.01f);
+            m.Block(side * 0.128f, 0.67f, -0.075f, 0.17f, 0.008f, 0.12f, side < 0 ? glass : Palette.Sun, null, 0);
+            m.Block(side * 0.128f, 0.67f, 0.085f, 0.17f, 0.008f, 0.12f, side < 0 ? Palette.Rose : leaf, null, 0);
+        }
+        m.Block(0.02f, 0.63f, 0.22f, 0.03f, 0.045f, 0.08f, cover.Shade(), null, 0);
+    }
+
+    private static void Lighthouse(Mason m)
+    {
+        m.Rod(new(0, 0, 0), new(0, 0.12f, 0), 0.27f, Palette.Slate, 9, 0.22f);
+        for (var i = 0; i < 4; i++)
+            m.Rod(new(0, 0.12f + i * 0.17f, 0), new(0, 0.29f + i * 0.17f, 0), 0.17f - i * 0.015f, i % 2 == 0 ? Palette.White : Palette.Coral, 14,
+                0.155f - i * 0.015f);
+        m.Rod(new(0, 0.8f, 0), new(0, 0.84f, 0), 0.17f, dark, 14);
+        m.Rod(new(0, 0.84f, 0), new(0, 0.98f, 0), 0.09f, Palette.Sun.Lit(0.3), 12);
+        m.Rod(new(0, 0.98f, 0), new(0, 1.12f, 0), 0.13f, Palette.Coral, 12, 0.02f);
     }
 
     private static void Television(Mason m)

@@ -45,9 +45,11 @@ public static class ConquestPieces
     /// </summary>
     private const string lighthouse = $"""
           node Tower  at=8.6,1.1,1
-            + PropAnimationVisual  propKey=1
+            + PropAnimationWithCameraVisual  propKey=1 animationCamera=Eye
             clips
               Shine 3 hold = key(Lamp.scale,0:0,0.3:1.5,0.6:1) + key(Beam.scale,0:0,0.5:0,0.9:1) + key(Beam.angles,0:0/0/-150,0.6:0/0/-150,3:0/0/14)
+            node Eye  hidden at=-0.6,4.6,-6.4 angles=24,6,0
+              + Camera  Clear=Sky FieldOfView=38
             node Land  angles=-30,0,0
               node Rock
                 + MeshRenderer  Mesh=Models/Map_Lighthouse Texture={Colors}

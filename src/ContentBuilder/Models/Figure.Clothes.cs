@@ -130,7 +130,14 @@ public sealed partial class Figure
         var clothes = who.Word("clothes", "blazer");
         var isShort = clothes == "overall";
         var sleeve = clothes is "vest" ? who.Shirt : isShort ? who.Shirt : who.Coat;
-        var wide = clothes switch { "kimono" => 0.075f, "hoodie" or "parka" or "oilskin" => 0.056f, "gi" => 0.062f, "cape" => 0.048f, _ => 0.046f };
+        var wide = clothes switch
+        {
+            "kimono" => 0.075f,
+            "gi" => 0.062f,
+            "hoodie" or "parka" or "oilskin" => 0.056f,
+            "cape" => 0.048f,
+            _ => 0.046f,
+        };
         var cuff = clothes switch
         {
             "labcoat" or "parka" or "tactical" or "gi" or "oilskin" => who.Coat.Shade(),

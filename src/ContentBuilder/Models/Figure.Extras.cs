@@ -121,8 +121,9 @@ public sealed partial class Figure
                 case "veil":
                     // A hat on her back, and its netting below it.
                     Brim(new(0, 1.2f, -0.285f), 0.33f, 1.42f);
-                    solid.Ball(new(0, 1.2f, -0.31f), new(0.17f, 0.17f, 0.1f), straw, head, 14, 7);
-                    solid.Tube([new(new(0, 1.2f, -0.3f), 0.182f, 0.182f), new(new(0, 1.2f, -0.325f), 0.176f, 0.176f)], 18, color, head, false);
+                    solid.Ball(new(0, 1.2f, -0.31f), new(0.17f, 0.17f, 0.1f), straw, head, 10, 4);
+                    solid.Tube([new(new(0, 1.2f, -0.3f), 0.182f, 0.182f), new(new(0, 1.2f, -0.325f), 0.176f, 0.176f)], 18, color, head,
+                        false);
                     Netting(false);
                     Netting(true);
                     break;
@@ -143,14 +144,15 @@ public sealed partial class Figure
     private void Dome(float low, float wide, SKColor color) => solid.Tube(
     [
         .. Enumerable.Range(0, 7).Select(i => i * MathF.PI / 12.2f)
-            .Select(up => new Ring(new(0, low + (1.428f - low) * MathF.Sin(up), -0.012f), wide * MathF.Cos(up), wide * 0.975f * MathF.Cos(up))),
+            .Select(up => new Ring(new(0, low + (1.428f - low) * MathF.Sin(up), -0.012f), wide * MathF.Cos(up),
+                wide * 0.975f * MathF.Cos(up))),
     ], 18, color, head, true, row => row == 0 ? color.Shade() : color);
 
     private void Bow(Vector3 knot, float size, SKColor color)
     {
         foreach (var s in (ReadOnlySpan<int>)[1, -1])
             Leaf(knot, knot + new Vector3(s * size * 1.7f, size * 0.5f, 0), size * 0.62f, color);
-        solid.Ball(knot, new(size * 0.32f), color.Lit(0.15), head, 8, 5);
+        solid.Ball(knot, new(size * 0.32f), color.Lit(0.15), head, 6, 4);
     }
 
     /// <summary>Flat, widest in the middle, and tipped up a little, so that it is seen from above too.</summary>
@@ -158,11 +160,11 @@ public sealed partial class Figure
     {
         var ahead = Vector3.Normalize(new(0, 0.35f, 1));
         var across = Vector3.Normalize(Vector3.Cross(ahead, to - from));
-        solid.Grid(7, 8, true, (r, c) =>
+        solid.Grid(6, 6, true, (r, c) =>
         {
-            var (sin, cos) = MathF.SinCos(c * MathF.Tau / 8);
-            var wide = half * MathF.Sqrt(MathF.Max(0, MathF.Sin(r * MathF.PI / 7)));
-            return Vector3.Lerp(from, to, r / 7f) + across * (cos * wide) + ahead * (sin * wide * 0.25f);
+            var (sin, cos) = MathF.SinCos(c * MathF.Tau / 6);
+            var wide = half * MathF.Sqrt(MathF.Max(0, MathF.Sin(r * MathF.PI / 6)));
+            return Vector3.Lerp(from, to, r / 6f) + across * (cos * wide) + ahead * (sin * wide * 0.25f);
         }, (_, _) => color, head);
     }
 
@@ -170,21 +172,22 @@ public sealed partial class Figure
     private void Brim(Vector3 middle, float wide, float back)
     {
         var tip = Matrix4x4.CreateRotationX(-back);
-        solid.Grid(6, 22, true, (r, c) =>
+        solid.Grid(4, 20, true, (r, c) =>
         {
-            var (up, flat) = MathF.SinCos(r * MathF.PI / 6 - MathF.PI / 2);
-            var (sin, cos) = MathF.SinCos(c * MathF.Tau / 22);
+            var (up, flat) = MathF.SinCos(r * MathF.PI / 4 - MathF.PI / 2);
+            var (sin, cos) = MathF.SinCos(c * MathF.Tau / 20);
             // It droops towards its edge.
-            return middle + Vector3.Transform(new Vector3(sin * flat * wide, up * 0.012f - flat * flat * 0.025f, cos * flat * wide * 0.94f), tip);
-        }, (r, _) => back == 0 && r < 3 ? straw.Shade() : straw, head);
+            var place = new Vector3(sin * flat * wide, up * 0.012f - flat * flat * 0.025f, cos * flat * wide * 0.94f);
+            return middle + Vector3.Transform(place, tip);
+        }, (r, _) => back == 0 && r < 2 ? straw.Shade() : straw, head);
     }
 
     /// <summary>Gathered under a hat's brim, seen from outside or from inside.</summary>
-    private void Netting(bool isInside) => solid.Grid(5, 14, false, (r, c) =>
+    private void Netting(bool isInside) => solid.Grid(3, 10, false, (r, c) =>
     {
-        var (sin, cos) = MathF.SinCos((c / 14f - 0.5f) * 2.9f);
+        var (sin, cos) = MathF.SinCos((c / 10f - 0.5f) * 2.9f);
         var fold = c % 2 == 0 ? 1.05f : 0.97f;
-        return new(sin * (0.29f - r * 0.008f) * fold, 0.83f + r * 0.06f, -0.09f - cos * 0.17f * fold);
+        return new(sin * (0.29f - r * 0.013f) * fold, 0.83f + r * 0.1f, -0.09f - cos * 0.17f * fold);
     }, (r, c) => Palette.Ink.Mix(Palette.Slate, (r + c) % 2 == 0 ? 0.45 : 0.3), Sway, isInside);
 
     /// <summary>At her left hip, on a strap over the other shoulder.</summary>
@@ -196,7 +199,7 @@ public sealed partial class Figure
         foreach (var s in (ReadOnlySpan<int>)[1, -1])
             solid.Tube([new(new(0.062f, 0.842f, 0), 0.016f, 0.01f), new(new(0.05f, 0.8f, s * 0.074f), 0.016f, 0.01f),
                 new(new(0.01f, 0.72f, s * 0.097f), 0.016f, 0.01f), new(new(-0.05f, 0.62f, s * 0.1f), 0.016f, 0.01f),
-                new(new(-0.13f, 0.5f, s * 0.075f), 0.016f, 0.01f)], 6, color, Strap);
+                new(new(-0.13f, 0.5f, s * 0.075f), 0.016f, 0.01f)], 4, color, Strap);
         var turned = Matrix4x4.CreateRotationY(-0.5f) * Matrix4x4.CreateTranslation(-0.155f, 0.42f, 0.1f);
         var leather = Palette.Cocoa.Lit(0.12);
         solid.Box(new(-0.1f, -0.09f, -0.045f), new(0.1f, 0.085f, 0.045f), leather, leather, 0.012f, hips, turned);

@@ -287,22 +287,23 @@ public sealed partial class Figure
                     solid.Ball(new(-0.118f, 0.585f, 0.14f), new(0.04f, 0.017f, 0.04f), who.Trim, Side, 8, 3);
                     break;
                 case "loops":
-                    solid.Ball(new(s * 0.215f, 1.08f, 0.05f), new(0.036f, 0.026f, 0.036f), who.Trim, head, 8, 4);
+                    solid.Ball(new(s * 0.215f, 1.08f, 0.05f), new(0.038f, 0.028f, 0.038f), who.Trim, head, 6, 3);
                     Ringlet(new(s * 0.235f, 0.965f, 0.045f), 0.062f, 0.1f, Side);
                     break;
                 case "crown" when s > 0:
-                    solid.Grid(42, 7, true, (r, c) =>
+                    solid.Grid(30, 5, true, (r, c) =>
                     {
                         // Around the head, highest above the forehead.
-                        var (sin, cos) = MathF.SinCos(r * MathF.Tau / 42);
-                        var (out1, up) = MathF.SinCos(c * MathF.Tau / 7);
+                        var (sin, cos) = MathF.SinCos(r * MathF.Tau / 30);
+                        var (outwards, up) = MathF.SinCos(c * MathF.Tau / 5);
                         var thick = r % 3 == 0 ? 0.03f : 0.046f;
-                        return new(sin * (0.2f + out1 * thick), 1.305f + cos * 0.03f + up * thick, cos * (0.19f + out1 * thick) - 0.012f);
+                        return new(sin * (0.2f + outwards * thick), 1.305f + cos * 0.03f + up * thick, cos * (0.19f + outwards * thick) - 0.012f);
                     }, (r, _) => r % 3 == 2 ? Under : who.Hair, head);
                     break;
                 case "topknot" when s > 0:
                     solid.Ball(new(0, 1.405f, -0.02f), new(0.05f, 0.028f, 0.05f), who.Trim, head, 10, 4);
-                    foreach (var (x, z) in (ReadOnlySpan<(float, float)>)[(0, 0.02f), (0.1f, 0), (-0.1f, 0), (0.04f, -0.09f), (-0.04f, -0.09f)])
+                    foreach (var (x, z) in (ReadOnlySpan<(float, float)>)
+                        [(0, 0.02f), (0.1f, 0), (-0.1f, 0), (0.04f, -0.09f), (-0.04f, -0.09f)])
                         solid.Tube([new(new(x * 0.1f, 1.41f, -0.02f + z * 0.1f), 0.03f, 0.03f),
                             new(new(x * 0.6f, 1.47f, -0.02f + z * 0.6f), 0.042f, 0.034f),
                             new(new(x * 1.15f, 1.505f, -0.02f + z * 1.15f), 0.028f, 0.022f),
@@ -323,10 +324,10 @@ public sealed partial class Figure
     }
 
     /// <summary>A plait whose end is tied up again beside the head.</summary>
-    private void Ringlet(Vector3 middle, float wide, float high, Func<Vector3, Hold> hold) => solid.Grid(24, 7, true, (r, c) =>
+    private void Ringlet(Vector3 middle, float wide, float high, Func<Vector3, Hold> hold) => solid.Grid(15, 5, true, (r, c) =>
     {
-        var (sin, cos) = MathF.SinCos(r * MathF.Tau / 24);
-        var (ahead, outwards) = MathF.SinCos(c * MathF.Tau / 7);
+        var (sin, cos) = MathF.SinCos(r * MathF.Tau / 15);
+        var (ahead, outwards) = MathF.SinCos(c * MathF.Tau / 5);
         var thick = r % 3 == 0 ? 0.022f : 0.034f;
         return middle + new Vector3(sin * (wide + outwards * thick), cos * (high + outwards * thick), ahead * thick);
     }, (r, _) => r % 3 == 2 ? Under : who.Hair, hold);

@@ -168,7 +168,10 @@ public static class Sounds
     public static void Write(Output output) =>
         Ogg.Write(output, [.. All.Select(sound => ("Audio/SFX_Common/" + sound.Name, sound))
             .Concat(story.Select(sound => ("Audio/SFX_ScenarioEffect/" + sound.Name, sound)))
-        .AsParallel().AsOrdered().Select(each => (each.Item1, each.sound.Make().Normal(each.sound.Level)))]);
+        .AsParallel().AsOrdered().Select(each => (each.Item1, each.sound.Make().Normal(each.sound.Level)))
+            // In the place of a name that the player hasn't told.
+            .Append(("Audio/VOC_JP/JP_NP0001/NP0001_default_tts", Say([('e', 0, 0.12f), ('n', 2, 0.1f), ('e', 5, 0.24f)], 330)))
+            .Append(("Audio/VOC_JP/JP_NP0035/NP0035_default_tts", Say([('e', 2, 0.14f), ('n', 1, 0.1f), ('e', -1, 0.28f)], 300)))]);
 
     // Voices.
 
@@ -189,6 +192,8 @@ public static class Sounds
             ('m', 2, 0.1f), ('a', 1, 0.15f), ('u', -1, 0.26f)]),
         ("Lobby_2", [('e', 4, 0.15f), ('m', 3, 0.1f), ('o', 2, 0.16f), ('m', 2, 0.1f), ('i', 6, 0.12f), ('a', 7, 0.18f), ('m', 4, 0.1f),
             ('e', 3, 0.13f), ('a', 1, 0.28f)]), ("Formation", [('o', 0, 0.1f), ('e', 5, 0.18f)]),
+            ("Festival", [('o', 2, 0.15f), ('a', 5, 0.17f), ('m', 4, 0.1f), ('a', 7, 0.14f), ('i', 9, 0.12f), ('m', 7, 0.12f), ('e', 5, 0.15f),
+                ('o', 4, 0.3f)]),
             ("LevelUp", [('a', 4, 0.1f), ('i', 8, 0.1f), ('a', 11, 0.26f)]),
         ("ExSkill_1", [('i', 2, 0.1f), ('u', 4, 0.09f), ('o', 7, 0.28f)]),
         ("ExSkill_2", [('a', 4, 0.12f), ('e', 2, 0.09f), ('a', 9, 0.28f)]),
@@ -201,16 +206,23 @@ public static class Sounds
     public static IEnumerable<(string Line, PhoneCue[] Cues)> Phones()
     {
         foreach (var (name, syllables) in lines)
-        {
-            var at = 0f;
-            yield return (name, [.. syllables.Select(syllable =>
-            {
-                var start = at;
-                at += syllable.Length + Breath;
-                return new PhoneCue(start, start + syllable.Length, syllable.Vowel == 'n' ? "N" : $"{syllable.Vowel}");
-            })]);
-        }
+            yield return (name, Cues(syllables));
     }
+
+    internal static PhoneCue[] Cues((char Vowel, float Pitch, float Length)[] syllables)
+    {
+        var at = 0f;
+        return [.. syllables.Select(syllable =>
+        {
+            var start = at;
+            at += syllable.Length + Breath;
+            return new PhoneCue(start, start + syllable.Length, syllable.Vowel == 'n' ? "N" : $"{syllable.Vowel}");
+        })];
+    }
+
+    /// <summary>In the voice of a student that nobody is.</summary>
+    internal static Track Say((char Vowel, float Pitch, float Length)[] syllables, float pitch) =>
+        Speak(syllables, pitch, 1.1f, isMachine: false).Normal(0.62f);
 
     public static string ClipOf(string who, string line) => $"{who}_{line}";
 

@@ -138,7 +138,16 @@ public static class ConquestMapFile
             case [_, _, "prop", var number, var clip] when int.TryParse(number, out var key):
                 // The first time, the movement at the entry waits for its turn behind the victory.
                 var first = new ConquestCommandPropAnimationHold { PropKey = key, AnimationName = clip, DisplayOrder = AfterwardsOrder };
-                yield return OnceWhen(fallen, name, id, first);
+                var once = OnceWhen(fallen, name, id, first);
+                // Then everything waits until it has been watched.
+                once.Commands.Add(new ConquestCommandPropAnimation
+                {
+                    PropKey = key,
+                    AnimationName = clip,
+                    BlockNextCommand = true,
+                    DisplayOrder = AfterwardsOrder + 1,
+                });
+                yield return once;
                 var later = new ConquestTileMapEvent
                 {
                     EventName = name,

@@ -28,7 +28,7 @@ public sealed class DescriptionException(string place, string message) : FormatE
 /// Descriptions of table rows. A section in brackets names a table; below it stand the fields of one row, one a line
 /// ("Level = 3"), or many rows as a grid with a head ("| Id | Level |"). "[Character usual]" gives the values of every row
 /// of that table that does not say otherwise, "[Character usual here]" those of this file, "[Character]" begins a new row. Lists are parted
-/// by ";"; one that belongs to an element is written "\;".
+/// by ";"; one that belongs to an element is written "\;", and "Team_{10..99}" stands for ninety.
 /// "{name}" is the file's name, "{Id}" the row's own field, "{= Level * 2 }" is worked out. A number "1..60" makes a row for each,
 /// "2..60/3" for every third, "students" one for each student; "SSR students but 10001 10002 + 14000" takes those of a rarity, leaves some
 /// out, and adds to their ids.
@@ -39,6 +39,10 @@ public static partial class RowFile
 {
     [GeneratedRegex(@"\{([A-Za-z]\w*)\}")]
     private static partial Regex Reference();
+
+    /// <summary>An element that stands for several: "Team_{10..99}".</summary>
+    [GeneratedRegex(@"([^;{}\s]*)\{(\d+)\.\.(\d+)\}")]
+    private static partial Regex Series();
 
     [GeneratedRegex(@"\{=([^}]+)\}")]
     private static partial Regex Formula();
@@ -71,7 +75,9 @@ public static partial class RowFile
         foreach (var skill in SkillFile.Read(files))
             if (characters.TryGetValue(skill.Owner, out var character))
                 rows.AddRange(skill.Rows(character));
-        var students = rows.Where(static row => row.Table.Name == "Character" && row.GetValueOrDefault("IsPlayableCharacter") is "True")
+        // A player's vehicles are playable as well.
+        var students = rows.Where(static row => row.Table.Name == "Character" && row.GetValueOrDefault("IsPlayableCharacter") is "True"
+                && row.GetValueOrDefault("TacticEntityType") is "Student")
             .Select(static row => (Id: (string)row["Id"]!, Rarity: row.GetValueOrDefault("Rarity") as string))
             .OrderBy(static student => student.Id, StringComparer.Ordinal).ToList();
         rows = [.. rows.SelectMany(row => Each(row, students))];
@@ -197,8 +203,15 @@ public static partial class RowFile
                 continue;
             row[field.Name] = !field.IsVector ? Value(field, text)
                 : text == "" ? null
-                : Element().Split(text).Select(element => Value(field, element.Trim().Replace("\\;", ";", StringComparison.Ordinal))).ToArray();
+                : Element().Split(Series().Replace(text, Spell)).Select(element => Value(field, element.Trim().Replace("\\;", ";", StringComparison.Ordinal))).ToArray();
         }
+    }
+
+    private static string Spell(Match series)
+    {
+        var (first, last) = (int.Parse(series.Groups[2].Value, CultureInfo.InvariantCulture),
+            int.Parse(series.Groups[3].Value, CultureInfo.InvariantCulture));
+        return string.Join(';', Enumerable.Range(first, last - first + 1).Select(number => $"{series.Groups[1].Value}{number}"));
     }
 
     private static string AddDays(string text) =>

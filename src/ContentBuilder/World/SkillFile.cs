@@ -11,7 +11,7 @@ namespace Zorv.ContentBuilder;
 /// What characters do in battle. A section "[ex blast]" of a character's file gives the skill of one slot: its kind, a template in
 /// content/world/battle/kinds, and below it what differs from the template's usual values. "3000..4500" grows from the first level to the
 /// last.
-/// "Plus" is the Power to which a star of her own weapon raises it.
+/// "Plus" is the Power to which a star of her own weapon raises it, or her keepsake.
 /// In a template, "&lt;Power&gt;" stands for a value and "*Frames" begins a line that is repeated for each value of a list, as
 /// "&lt;it&gt;". Texts also write "&lt;Power%&gt;" for hundredths of a percent, "&lt;Time/1000&gt;" for a quotient, "&lt;Frames#&gt;" for the
 /// length of a list and "&lt;Stat!&gt;" for the word that battle/words.txt has for it. &lt;Owner&gt; and &lt;Group&gt; begin the names of
@@ -21,8 +21,8 @@ public sealed partial class SkillFile
 {
     private sealed record Slot(string Name, string Group, int Levels, int Number, int FirstRecipe, int Cost, int CoolTime)
     {
-        /// <summary>The group that takes its place once her own weapon has the star for it.</summary>
-        public Slot Raised => this with { Group = Group + "Plus", Number = Number + 2 };
+        /// <summary>The group that takes its place once her own weapon has the star for it, or once her keepsake has grown.</summary>
+        public Slot Raised => this with { Group = Group + "Plus", Number = Name == "public" ? 8 : Number + 2 };
     }
 
     private static readonly Slot[] Slots =

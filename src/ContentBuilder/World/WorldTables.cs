@@ -9,7 +9,7 @@ using TableCatalog = Zorv.Tables.TableCatalog;
 namespace Zorv.ContentBuilder;
 
 /// <summary>All design tables of the sample world.</summary>
-public sealed class WorldTables
+public sealed partial class WorldTables
 {
     /// <summary>Accessors that read other files.</summary>
     private static readonly Type[] WithoutTables = [typeof(LocalizeInBuildData), typeof(ProtocolSettingData), typeof(GridAndStageData)];
@@ -141,7 +141,7 @@ public sealed class WorldTables
         return found;
     }
 
-    private static void Try(Type accessor, List<string> found, Action work)
+    private void Try(Type accessor, List<string> found, Action work)
     {
         DataValidator.SetStep(accessor.Name);
         try
@@ -151,8 +151,35 @@ public sealed class WorldTables
         catch (Exception error)
         {
             var cause = error is System.Reflection.TargetInvocationException { InnerException: Exception inner } ? inner : error;
+            // The game wouldn't start with that.
+            if (cause is ArgumentException && SameKey().Match(cause.Message) is { Success: true } same
+                && FindTwice(same.Groups[1].Value) is [Row first, Row second, ..])
+                throw new DescriptionException(second.Place, $"this row of [{second.Table.Name}] has the id of another one, at {first.Place}");
             found.Add($"{accessor.Name}: {cause.Message} ({cause.GetType().Name} {cause.StackTrace?.Split('\n')[0].Trim()})");
         }
+    }
+
+    /// <summary>As a dictionary tells it.</summary>
+    [GeneratedRegex("same key has already been added. Key: (.+)")]
+    private static partial Regex SameKey();
+
+    /// <summary>
+    /// The rows that share an id where hardly any others do: elsewhere rows of a group have one number. Texts are known by their hash.
+    /// </summary>
+    private Row[] FindTwice(string id)
+    {
+        const int MostMistakes = 4;
+        foreach (var table in rows)
+            foreach (var field in table.First().Keys.Where(static field =>
+                field.EndsWith("Id", StringComparison.OrdinalIgnoreCase) || field is "Key" or "Level"))
+            {
+                var shared = table.Where(row => row.GetValueOrDefault(field) != null).GroupBy(row => $"{row[field]}")
+                    .Where(static rows => rows.Skip(1).Any()).ToList();
+                if (shared.Count <= MostMistakes && shared.Find(rows =>
+                    rows.Key == id || $"{XXHashService.CalculateHash(rows.Key)}" == id) is IGrouping<string, Row> twice)
+                    return [.. twice];
+            }
+        return [];
     }
 
     /// <summary>A finding names a table, or comes from the table's accessor; the row whose name or number it holds is meant.</summary>

@@ -56,7 +56,7 @@ public sealed class ContentDocuments
         Banners = new[] { (2, "pickup", EventContentType.Gacha), (Songs, "music", EventContentType.MinigameRhythmEvent),
             (3, "harbour", EventContentType.Gacha), (1, "welcome", EventContentType.Gacha) }
             .Select((banner, i) => Banner(root, i + 1, banner.Item1, $"{banner.Item2}_{language}", BannerDisplayType.Lobby, banner.Item3))
-            .Concat(Enumerable.Range(1, Recruitments)
+            .Concat(Recruitments
                 .Select(id => Banner(root, 10 + id, id, $"recruit_{id}_{language}", BannerDisplayType.Gacha))),
         GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until,
             FileName = "welcome.png", Url = Pages(root),
@@ -64,7 +64,7 @@ public sealed class ContentDocuments
                 "着任した先生に、無料の出会いを二十回さしあげます！下の「出会い」で使えます。\n「お知らせ」にはお祝いクーポンもあります。"),
             DisplayOrder = 1 } },
         // Written by the game server from what it draws.
-        GachaProbabilityDisplay = Enumerable.Range(1, Recruitments)
+        GachaProbabilityDisplay = Recruitments
         .Select(banner => new
         {
             GachaProbabilityDisplayId = banner,
@@ -74,7 +74,7 @@ public sealed class ContentDocuments
             GachaDisplayTag = -1
         }),
         // The table's dates of the banners that never close would tell players nothing.
-        GachaPeriodDisplay = new[] { 1, 2, 3, 4, 7 }
+        GachaPeriodDisplay = new[] { 1, 2, 3, 4, 7, 8, 9 }
         .Select(banner => new { GachaPeriodDisplayId = banner, Text = In(language, "언제나 열려 있음", "いつでも開催中") }),
         ServerStatus,
         LatestClientVersion,
@@ -131,8 +131,8 @@ public sealed class ContentDocuments
         DateTime? until = null) =>
         new(id, since ?? Since, until ?? Until, $"{Pages(root)}{name}.{language}.html", In(language, korean, japanese), DisplayOrder: 100 - id);
 
-    /// <summary>Each has a tab and a page; their ids begin with 1.</summary>
-    private const int Recruitments = 7;
+    /// <summary>Each has a tab and a page. The last is that of the monthly festival, whose runs all show those of the first.</summary>
+    private static readonly int[] Recruitments = [1, 2, 3, 4, 5, 6, 7, 8, 9, 1001];
 
     /// <summary>The event of the stage of songs.</summary>
     private const int Songs = 801;

@@ -77,20 +77,45 @@ public sealed class GameServer : IDisposable
     /// <summary>For whatever is left to luck.</summary>
     public IPseudoRandomService Random { get; set; } = new PseudoRandom(RandomNumberGenerator.GetInt32(int.MaxValue));
 
+    /// <summary>Where the voices lie that say players' names; null without any.</summary>
+    public string? CallNames { get; set; }
+
     /// <summary>Whether clients are told to use the gateway's form after their login.</summary>
     public bool UseEncryptPacket { get; set; } = true;
 
     /// <summary>Shown to everybody over whatever they do.</summary>
-    public IReadOnlyList<ToastDB> Notices { get; private set; } = [];
+    internal List<ToastDB> NoticesAt(DateTime now)
+    {
+        LookForLastEvenings(now);
+        return [.. announced, .. evening];
+    }
+
+    private readonly List<ToastDB> announced = [];
+
+    /// <summary>What ends tonight, and the hour in which that was looked up.</summary>
+    private List<ToastDB> evening = [];
+    private DateTime eveningOf;
 
     /// <summary>Each session learns of it with its next answer.</summary>
     public void Announce(ToastDB notice)
     {
         lock (Store.Turn)
         {
-            Notices = [.. Notices, notice];
+            announced.Add(notice);
             told.Clear();
         }
+    }
+
+    private void LookForLastEvenings(DateTime now)
+    {
+        var hour = now.Date.AddHours(now.Hour);
+        if (hour == eveningOf)
+            return;
+        eveningOf = hour;
+        var ending = LastEvenings.At(now).ToList();
+        if (ending.Exists(notice => !evening.Exists(known => known.UniqueId == notice.UniqueId)))
+            told.Clear();
+        evening = ending;
     }
 
     /// <summary>Spoils answers, for tests.</summary>
@@ -262,7 +287,7 @@ public sealed class GameServer : IDisposable
         call.Deeds.Tell(answer);
         answer.ServerTimeTicks = call.Now.Ticks;
         answer.SessionKey ??= call.Key;
-        if (Notices.Count > 0 && call.Session != null && told.Add(call.Session.Token))
+        if (NoticesAt(call.Now).Count > 0 && call.Session != null && told.Add(call.Session.Token))
             answer.ServerNotification |= ServerNotificationFlag.NewToastDetected;
         return answer;
     }

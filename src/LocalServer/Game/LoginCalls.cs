@@ -29,7 +29,7 @@ internal sealed class LoginCalls
         server.On<AccountLoginSyncRequest, AccountLoginSyncResponse>(Sync);
         server.On<ProofTokenRequestQuestionRequest, ProofTokenRequestQuestionResponse>(calls.Ask, CallerNeeds.Session);
         server.On<ProofTokenSubmitRequest, ProofTokenSubmitResponse>(calls.Prove, CallerNeeds.Session);
-        server.On<ToastListRequest, ToastListResponse>(static (call, _) => new() { ToastDBs = [.. call.Server.Notices] },
+        server.On<ToastListRequest, ToastListResponse>(static (call, _) => new() { ToastDBs = call.Server.NoticesAt(call.Now) },
             CallerNeeds.Session);
         server.On<NetworkTimeSyncRequest, NetworkTimeSyncResponse>(static (call, _) =>
             new() { ReceiveTick = call.Now.Ticks, EchoSendTick = call.Server.Clock().Ticks }, CallerNeeds.Nothing);

@@ -107,9 +107,9 @@ internal sealed record Neighbour(int Index, string Name, Language Language, long
     private static long? Cleared(StageDifficulty difficulty, int count)
     {
         var campaign = DataManager.Need<CampaignData>();
-        return campaign.GetAllStage().Where(row => campaign.GetStageInfo(row.Id)?.StageDifficulty == difficulty)
-            .Select(static row => (long?)row.Id)
-            .Order().Take(Math.Max(0, count)).LastOrDefault();
+        // Neither lessons nor what waits behind a won chapter.
+        return campaign.AllChapters.SelectMany(chapter => chapter.GetNonExtraStageIds(difficulty) ?? [])
+            .Select(static id => (long?)id).Order().Take(Math.Max(0, count)).LastOrDefault();
     }
 
     /// <summary>Two students for each kind of battle in which others may help; the favourite is one of them.</summary>

@@ -26,7 +26,8 @@ public class FigureTests
     [Fact]
     public void A_figure_wears_all_that_its_portrait_does()
     {
-        static int Triangles(string extras) => new Figure(new Character("Somebody", $"[look]\nhair bob\nextras {extras}")).Solid.Triangles.Count;
+        static int Triangles(string extras) =>
+            new Figure(new Character("Somebody", $"[look]\nhair bob\nextras {extras}")).Solid.Triangles.Count;
         var bare = Triangles("");
         var all = Recipes.All.Names("extra.").Select(static part => part.Split('.')[1]).Distinct();
 

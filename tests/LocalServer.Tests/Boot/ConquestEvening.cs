@@ -63,7 +63,7 @@ public abstract class ConquestEvening : PlayerAtHome
     /// <summary>From the formation through the battle and back to the map.</summary>
     private protected void Win(Action? celebrated = null)
     {
-        Await(Stands<UIFormation>);
+        Await(static () => Hears(Stands<UIFormation>), 60);
         The<UIFormation>().Tap("ActionButton");
         Await(Stands<UIVictory>, 120);
         Await(static () => The<UIVictory>().showResultButton.isColliderEnabled);
@@ -71,6 +71,15 @@ public abstract class ConquestEvening : PlayerAtHome
         The<UIVictory>().Tap("showResultButton");
         Await(static () => The<UIVictory>().confirmButton.SceneObject.ActiveInHierarchy);
         The<UIVictory>().Tap("confirmButton");
-        Await(static () => IsIdle, 60);
+        Await(static () => Hears(static () => IsIdle), 90);
+    }
+
+    /// <summary>What is told before and after some fights is heard out.</summary>
+    private static bool Hears(Func<bool> condition)
+    {
+        if (UIManager.Instance.Get<UIScenarioNew>() is not { IsStanding: true } story)
+            return condition();
+        story.OnTouch();
+        return false;
     }
 }

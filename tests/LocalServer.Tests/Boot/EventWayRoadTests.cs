@@ -74,6 +74,19 @@ public sealed class EventWayRoadTests : PlayerAtHome
         .GetComponentsInChildren<TooltipShortcutScrollElement>().Where(static way => way.shortcutButton.IsActive);
 
     [Fact]
+    public void A_new_picture_waits_until_the_rewards_beside_it_were_seen()
+    {
+        now = new(2026, 3, 14, 12, 0, 0);
+        Begin();
+        UIService.ShowRewardUI([new(CurrencyTypes.Gem, 20)], null, null);
+        ZorvAccount.Instance.EventContentCollection.Sync([new() { EventContentId = 81803, UniqueId = 81803 }], true, true);
+        Await(static () => Stands<UIRewardPopup>() && The<UIRewardPopup>().continueButtonParent.ActiveInHierarchy);
+        Assert.False(UIManager.Instance.IsOpened<UIEventCGObjectPopup>());
+        The<UIRewardPopup>().Tap("continueButton");
+        Await(Stands<UIEventCGObjectPopup>);
+    }
+
+    [Fact]
     public void On_a_day_without_double_pay_the_same_list_tells_of_the_seasons()
     {
         // A Wednesday.

@@ -212,6 +212,46 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
+    public void A_fair_that_comes_again_pays_something_else()
+    {
+        var (album, pieces) = (new ParcelKeyPair(ParcelType.Furniture, 51), new ParcelKeyPair(ParcelType.Item, 10008));
+        var march = Finish(Fair, 8185403);
+        Assert.Empty(march.Known);
+        Assert.Contains(march.Given, reward => reward.Key == album);
+        guest.Now = new(2026, 4, 12, 12, 0, 0);
+        guest.LogIn();
+        var april = Finish(Fair + 1, 8185404);
+        Assert.Equal([8185404], april.Known);
+        Assert.DoesNotContain(april.Given, reward => reward.Key == album);
+        Assert.Contains(april.Given, reward => reward.Key == pieces);
+
+        // What the list says that the player had before, and what she gets.
+        (List<long> Known, List<ParcelInfo> Given) Finish(long run, long mission)
+        {
+            guest.Do(static call => call.Did(MissionCompleteConditionType.Reset_EventClearCampaignStageCount, 30));
+            var known = guest.Ask<MissionListResponse>(new MissionListRequest { EventContentId = run }).ClearedOrignalMissionIds!;
+            return (known, guest.Ask<MissionRewardResponse>(new MissionRewardRequest { MissionUniqueId = mission, EventContentId = run })
+                .ParcelResultDB!.DisplaySequence!);
+        }
+    }
+
+    /// <summary>As the client asks: lands by their original, the fog and the stage of songs by themselves.</summary>
+    [Theory]
+    [InlineData(815, 81501)]
+    [InlineData(815, 81503)]
+    [InlineData(822, 82201)]
+    [InlineData(822, 82205)]
+    [InlineData(801, 80100)]
+    [InlineData(828, 82801)]
+    public void A_scene_on_the_way_is_noted(long eventContentId, long scene) =>
+        Assert.Contains(guest.Ask<EventContentScenarioGroupHistoryUpdateResponse>(new EventContentScenarioGroupHistoryUpdateRequest
+        {
+            EventContentId = eventContentId,
+            ScenarioGroupUniqueId = scene,
+            ScenarioType = (long)ScenarioContentType.EventContent,
+        }).ScenarioGroupHistoryDBs!, history => history.ScenarioGroupUqniueId == scene && history.EventContentId == eventContentId);
+
+    [Fact]
     public void Missions_of_the_fair_count_its_stages_and_pay_once()
     {
         var stages = 8185103L;

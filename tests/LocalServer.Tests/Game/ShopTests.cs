@@ -216,6 +216,8 @@ public sealed class ShopTests
     [InlineData(2)]
     [InlineData(3)]
     [InlineData(5)]
+    [InlineData(8)]
+    [InlineData(9)]
     public void A_hundred_thousand_draws_match_the_page_of_rates(long banner)
     {
         const int Draws = 100_000;

@@ -110,10 +110,20 @@ public sealed class EventContentCollectionObject : IAccountPart
             || infos.Find(info => info.Id == piece.UniqueId) is not EventContentCollectionInfo shown
             || !UIManager.IsBuilt(nameof(UIEventCGObjectPopup)))
             return;
+        UIManager.Instance.StartRoutine(CoShowAfterRewards(shown, moveToCollection));
+    }
+
+    /// <summary>The same answer may bring rewards. Their window opens first, and would stand empty behind the picture.</summary>
+    private IEnumerator CoShowAfterRewards(EventContentCollectionInfo shown, Action? moveToCollection)
+    {
+        do
+            yield return null;
+        while (!UIManager.CanInputLayer[InputLayer.UIOpen] || UIManager.Instance.IsOpened<UIRewardConfirm>()
+            || UIManager.Instance.IsOpened<UIRewardPopup>());
         UIManager.Instance.OpenAsync<UIEventCGObjectPopup>(popup =>
         {
             popup.SetData(shown, moveToCollection);
-            ClearAddedCollectionList(piece.EventContentId);
+            ClearAddedCollectionList(shown.EventContentId);
         });
     }
 

@@ -53,6 +53,7 @@ public abstract class DungeonTask<THistory> : ITask where THistory : class
 public sealed class WeekDungeonTask : DungeonTask<WeekDungeonStageHistoryDB>
 {
     private List<long> additionalStages = [];
+    private DateTime additionalSince;
 
     // The server draws the gifts of a battle; the same seed shows the player which unit held which.
 
@@ -68,10 +69,26 @@ public sealed class WeekDungeonTask : DungeonTask<WeekDungeonStageHistoryDB>
         .Count(i => WeekDungeonService.StarGoalAchieved(row.StarGoal(i), row.StarGoalAmount(i),
             WeekDungeonService.GetRecordCount(record, row.StarGoal(i)), true));
 
-    /// <summary>The server may open stages on other days.</summary>
-    public void AddAdditionalStages(List<long>? stageIds) => additionalStages = stageIds ?? [];
+    /// <summary>The server opens a stage of a dungeon that is closed, for this day.</summary>
+    public void AddAdditionalStages(List<long>? stageIds)
+    {
+        additionalStages = stageIds ?? [];
+        additionalSince = ServerClock.Now;
+    }
 
-    public bool IsAdditionalOpen(long stageId) => additionalStages.Contains(stageId);
+    public bool IsAdditionalOpen(long stageId) =>
+        additionalStages.Contains(stageId) && TimeService.IsSameDay(additionalSince, ServerClock.Now);
+
+    /// <summary>Closed today but for single stages.</summary>
+    public bool IsOnlyAdditional(WeekDungeonType type) =>
+        !Dungeons.GetOpenWeekDungeonTypes(ServerClock.Now).Contains(type) && AdditionalOf(type).Any();
+
+    private IEnumerable<WeekDungeonExcel> AdditionalOf(WeekDungeonType type) =>
+        Dungeons.FindDungeons(type).Where(row => IsAdditionalOpen(row.StageId));
+
+    /// <summary>What there is to choose from today.</summary>
+    public IEnumerable<WeekDungeonExcel> StagesOf(WeekDungeonType type) =>
+        IsOnlyAdditional(type) ? AdditionalOf(type) : Dungeons.FindDungeons(type);
 
     /// <summary>Whatever day it is.</summary>
     public bool IsReached(long stageId) => IsAdditionalOpen(stageId)

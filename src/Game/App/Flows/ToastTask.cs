@@ -84,10 +84,17 @@ public sealed class ToastTask : ITask
         if (Layer == null)
             return;
         var ordered = toastDBs?.OrderBy(static notice => notice.UniqueId).ToList();
+        var rows = DataManager.Get<ToastData>();
         foreach (var notice in ordered ?? [])
+        {
+            ToastExcel row = default;
+            var isKnown = rows?.TryGetValue(notice.ToastId ?? "", out row) == true;
             if (notice.LifeTime == 0)
-                notice.LifeTime = DataManager.Get<ToastData>() is ToastData data && data.TryGetValue(notice.ToastId ?? "", out var row)
-                    ? (int)row.LifeTime : UsualLifeTime;
+                notice.LifeTime = isKnown ? (int)row.LifeTime : UsualLifeTime;
+            // One without words of its own has those of its row, in the player's language.
+            if (isKnown && string.IsNullOrEmpty(notice.Text))
+                notice.Text = DataManager.Need<LocalizeData>().GetText(row.TextId);
+        }
         Layer.ShowToast(ordered);
     }
 

@@ -23,7 +23,9 @@ public sealed class StageFingers : Behaviour
     /// <summary>A single finger has touched the world and left it at the same place, in pixels.</summary>
     public event Action<Vector2>? Tapped;
 
-    public static bool IsOverWidget(Vector2 pixel) => InterfaceInput.Find(pixel) != null;
+    /// <summary>The ring of a tutorial that marks a tile lets the finger through to it.</summary>
+    public static bool IsOverWidget(Vector2 pixel) => InterfaceInput.Find(pixel) is SceneObject found
+        && TaskManager.Instance.GetTask<TutorialTask>()?.TutorialHexaCollider?.SceneObject != found;
 
     protected override void OnDisable() => Forget();
 

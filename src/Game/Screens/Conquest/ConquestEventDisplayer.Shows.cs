@@ -25,7 +25,7 @@ public sealed partial class ConquestEventDisplayer
                 PropOf(info)?.PlayAnimation(info.Parameter ?? "");
                 return null;
             case ConquestDisplayType.PropAnimationAndBlock:
-                return PropOf(info)?.PlayAnimation(info.Parameter ?? "", null);
+                return PropOf(info) is IPropAnimationVisual shown ? CoWatch(shown, info.Parameter ?? "") : null;
             case ConquestDisplayType.PropAnimationHoldAndPlay:
                 propAnimationHoldCache.Remove(((int)info.EntityId, info.Parameter));
                 PropOf(info)?.PlayAnimation(info.Parameter ?? "");
@@ -71,6 +71,31 @@ public sealed partial class ConquestEventDisplayer
             return null;
         prop.SceneObject.SetActive(true);
         return prop;
+    }
+
+    /// <summary>Scenery with a camera of its own is seen by it, and then the map again.</summary>
+    private IEnumerator CoWatch(IPropAnimationVisual prop, string clip)
+    {
+        if (prop is not PropAnimationWithCameraVisual watched)
+        {
+            yield return prop.PlayAnimation(clip, null);
+            yield break;
+        }
+        var camera = uiConquest.MapCamera;
+        uiConquest.ShowHexaUI(false);
+        try
+        {
+            yield return watched.SwitchCameraToAnimationCamera(camera);
+            yield return watched.PlayAnimation(clip, null);
+        }
+        finally
+        {
+            // Also when the player leaves in its middle: the camera serves every visit.
+            watched.SwitchCameraToOriginalCamera(camera);
+            camera.SceneObject.SetActive(true);
+            uiConquest.ShowHexaUI(true);
+        }
+        uiConquest.LookAtStep();
     }
 
     /// <summary>The tile shows its newest state in the middle of the effect.</summary>

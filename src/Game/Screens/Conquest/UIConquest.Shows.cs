@@ -77,6 +77,11 @@ public sealed partial class UIConquest
             yield return null;
     }
 
+    public Camera MapCamera => stage.Camera;
+
+    /// <summary>Back to the step that is looked at.</summary>
+    public void LookAtStep() => InitCamera(true);
+
     /// <summary>The signs over enemies.</summary>
     public void ShowHexaUI(bool isShown) => TagRoot.SetActive(isShown);
 

@@ -119,7 +119,7 @@ public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
     public override List<string>? needStackUIs => [nameof(UILobby), nameof(UIWork), nameof(UIWeekDungeonLobby)];
 
     protected override IEnumerable<DungeonStage> Stages =>
-        Dungeons.FindDungeons(dungeonType).OrderBy(static row => row.Difficulty).Select(DungeonStage.Of);
+        Task.StagesOf(dungeonType).OrderBy(static row => row.Difficulty).Select(DungeonStage.Of);
 
     protected override CurrencyTypes Ticket => WeekDungeonData.GetCurrencyTypeForWeekDungeonType(dungeonType);
 

@@ -173,6 +173,10 @@ public sealed class UIWeekDungeonLobby : FarmingDungeonLobby
     {
         SampleAccount.Fill();
         Initialize(ContentType.Chaser);
+        var closed = Array.Find([WeekDungeonType.ChaserA, WeekDungeonType.ChaserB, WeekDungeonType.ChaserC],
+            static type => !DataManager.Need<WeekDungeonData>().IsOpen(ServerClock.Now, type));
+        TaskManager.Instance.GetOrAddTask<WeekDungeonTask>().AddAdditionalStages(
+            [.. DataManager.Need<WeekDungeonData>().FindDungeons(closed).Take(1).Select(static row => row.StageId)]);
         ClientSaveDataRepository.Instance.Get<InfomationGroupCheckSaveData>().GroupIds!.Add(chaserInfoButton.GroupId);
     }
 }
@@ -212,7 +216,7 @@ public sealed class UIFarmingDungeonLocationUnit : Behaviour
     [Bind] public Picture bgTexture = null!;
     [Bind] public Label locationTitleLabel = null!, locationInfoLabel = null!;
     [Bind(Optional = true)] public Label? openDaysLabel;
-    [Bind] public SceneObject disableDisplay = null!, rewardEventDisplay = null!;
+    [Bind] public SceneObject disableDisplay = null!, rewardEventDisplay = null!, extraDisplay = null!;
     [Bind] public ZorvButton button = null!;
 
     private OpenConditionButtonController? openConditionController;
@@ -225,8 +229,11 @@ public sealed class UIFarmingDungeonLocationUnit : Behaviour
 
     public SchoolDungeonType SchoolDungeon { get; private set; } = SchoolDungeonType.None;
 
+    private bool IsExtra => WeekDungeon != WeekDungeonType.None
+        && TaskManager.Instance.GetOrAddTask<WeekDungeonTask>().IsOnlyAdditional(WeekDungeon);
+
     public bool IsOpenNow => WeekDungeon != WeekDungeonType.None
-        ? DataManager.Need<WeekDungeonData>().IsOpen(ServerClock.Now, WeekDungeon)
+        ? IsExtra || DataManager.Need<WeekDungeonData>().IsOpen(ServerClock.Now, WeekDungeon)
         : DataManager.Need<SchoolDungeonData>().IsOpen(ServerClock.Now, SchoolDungeon);
 
     public bool IsUnlocking => Lock.IsUnlocking;
@@ -261,6 +268,7 @@ public sealed class UIFarmingDungeonLocationUnit : Behaviour
             : DungeonDays.Of(WeekDungeon);
         UIService.SetUITexture(bgTexture, location.LocationButtonImagePath, "");
         disableDisplay.SetActive(!IsOpenNow);
+        extraDisplay.SetActive(IsExtra);
         button.isColliderEnabled = IsOpenNow;
     }
 }

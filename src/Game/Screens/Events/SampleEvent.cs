@@ -3,7 +3,7 @@ namespace Zorv.Screens;
 /// <summary>An event to look at, for pictures of its screens.</summary>
 public static class SampleEvent
 {
-    public const long Fair = 818, Shrine = 809, Regatta = 827, Operation = 831;
+    public const long Fair = 818, Shrine = 809, Regatta = 827, Operation = 831, Quay = 822;
 
     /// <summary>
     /// The season of a content of the event's next run. Between two runs the calendar has none, so all of that event is moved to its fourth

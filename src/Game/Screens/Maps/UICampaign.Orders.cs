@@ -41,8 +41,8 @@ public sealed partial class UICampaign
         var tile = TileAt(pixel);
         if (TaskManager.Instance.GetTask<TutorialTask>() is TutorialTask { TutorialHexaClick: true } tutorial)
         {
-            // Only the tile that the step shows.
-            if (tile == null || tutorial.TutorialHexaCollider is TouchArea wanted && !wanted.Transform.IsChildOf(tile.Transform))
+            // Only the tile over which the step's ring lies.
+            if (tile == null || tutorial.TutorialHexaCollider is TouchArea ring && !ring.Contains(InterfaceRoot.ScreenToWorld(pixel)))
                 return;
             tutorial.TutorialHexaOnClick?.Invoke();
         }

@@ -7,7 +7,7 @@ public sealed class UIPopup_GachaChar_Select : UIBase
 
     [Bind] public UICharacterCard characterCard = null!;
     [Bind] public UINonEquipmentCard nonEquipmentCard = null!;
-    [Bind] public Label selectDescriptionLabel = null!, ticketAmountLabel = null!, ticketCostLabel = null!;
+    [Bind] public Label selectDescriptionLabel = null!, ticketAmountLabel = null!, ticketCostLabel = null!, pieceLabel = null!;
     [Bind] public Picture ticketIcon = null!;
     [Bind] public ZorvButton cancelButton = null!, confirmButton = null!;
 
@@ -42,6 +42,9 @@ public sealed class UIPopup_GachaChar_Select : UIBase
                 RewardTag.Default, false);
         else if (isKnown)
             characterCard.SetUI(ParcelType.Character, selectedCharacterId, -1, false, RewardTag.Default);
+        // They call her, too, or bring her next star: both are a reason to choose another one.
+        pieceLabel.Text = isKnown ? ScreenLooks.Localize("UI_Select_Pieces",
+            ZorvAccount.Instance.ItemInventory.GetCountSum(student.CharacterPieceItemId)) : "";
         if (DataManager.Need<ItemData>().TryGetData(ticketId, out var ticket))
             UIService.SetItemParcelTexture(ticketIcon, ticket.Icon);
         ticketAmountLabel.Text = ScreenLooks.Localize("UI_SelectRecruit_Item_Amount", Tickets.Sum(static item => item.StackCount));

@@ -60,6 +60,10 @@ public sealed class StageSelectListItem : Behaviour
         if (stage.ContentType == ContentType.CampaignTutorialStage)
         {
             trNameLabel?.Text = $"TR-{stage.TutorialStageNumber}";
+            foreach (var star in new[] { missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount })
+                Utility.SetActive(star, false);
+            Utility.SetActive(RecommnadLevelLabel, false);
+            ShowPlaysLeft(false, 0);
             return;
         }
         IndexLabel?.Text = stage.GetStageNumber();

@@ -188,6 +188,9 @@ public sealed class UIScenarioMode_ChapterDetail : Behaviour
     [Bind] public SceneObject spineParent = null!;
     [Bind] public Widget renderOrder = null!;
 
+    /// <summary>Behind the student whose memories they are.</summary>
+    [Bind] public Picture school = null!;
+
     private EventContentSeasonInfo? seasonInfo;
 
     protected override void OnCreate() => eventContentButton.onClick.Add(OnClickEvent);
@@ -210,8 +213,11 @@ public sealed class UIScenarioMode_ChapterDetail : Behaviour
         chapterImage.SceneObject.SetActive(!isFavor);
         favorObjects.SetActive(isFavor);
         if (isFavor)
+        {
+            UIService.SetCharacterDetailBackgroundTexture(school, Student(volumeId).CollectionBGTexturePath);
             UIService.LoadPortraitSpineCharacterAsync(volumeId, spineParent, renderOrder, static figure => figure?.PlayUIDefaultAnimation(),
                 false, false);
+        }
         else if (isReplay && replayType == ScenarioModeReplayTypes.Event)
             StoryPictures.SetFile(chapterImage, $"{EventPictures}{volumeId}");
         else
@@ -250,6 +256,7 @@ public sealed class UIScenarioMode_ChapterDetail : Behaviour
     public void Clear()
     {
         chapterImage.Texture = null;
+        school.Texture = null;
         for (var i = spineParent.Transform.ChildCount - 1; i >= 0; i--)
             Destroy(spineParent.Transform.GetChild(i).SceneObject);
     }

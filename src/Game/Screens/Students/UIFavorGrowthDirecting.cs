@@ -10,7 +10,8 @@ public sealed class UIFavorGrowthDirecting : UIBase
     [Bind] public Label FavorRank = null!, UpDateStatInfo = null!;
     [Bind(Optional = true)] public Label? StudentName;
     [Bind] public ZorvButton CloseDirecting = null!;
-    [Bind] public SceneObject PortraitPos = null!, statInfoParent = null!;
+    [Bind] public SceneObject PortraitPos = null!, statInfoParent = null!, presentParent = null!;
+    [Bind] public Picture presentIcon = null!;
     [Bind] public Widget PortraitOffsetWidget = null!;
 
     /// <summary>The student's expression.</summary>
@@ -76,6 +77,7 @@ public sealed class UIFavorGrowthDirecting : UIBase
         if (hasStats)
             UpDateStatInfo.Text = string.Join(", ", (favor.GetCharacterFavorStat(student.UniqueId, student.FavorRank) ?? [])
                 .Select(static stat => $"{UIService.GetEquipmentStatTypeString(stat.Key)} +{stat.Value}"));
+        ShowPresent(favor.FindLevelReward(student.UniqueId, student.FavorRank));
         ClearPortrait();
         var mine = asked;
         UIService.LoadPortraitSpineCharacterAsync(student.UniqueId, PortraitPos, PortraitOffsetWidget, loaded =>
@@ -92,6 +94,15 @@ public sealed class UIFavorGrowthDirecting : UIBase
             loaded.ClipToPlayOnIdle = Happy;
             loaded.PlayTalkAnimation(Happy);
         }, true, false);
+    }
+
+    /// <summary>How many there are depends on the ranks that were passed at once, so that is left to her bag.</summary>
+    private void ShowPresent(FavorLevelReward? reward)
+    {
+        var present = reward?.RewardParcels.Find(static parcel => parcel.Key.Type == ParcelType.Item);
+        presentParent.SetActive(present != null);
+        if (present != null && DataManager.Need<ItemData>().TryGetData(present.Key.Id, out var row))
+            UIService.SetItemParcelTexture(presentIcon, row.Icon);
     }
 
     private void ClearPortrait()

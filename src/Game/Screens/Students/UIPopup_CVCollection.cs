@@ -124,8 +124,11 @@ public sealed class UICVCollection_Item : ScrollViewElement<CVCollectionInfo>
             return ScreenLooks.Localize("CV_UNLOCK_FAVORRANK", entry.UnlockFavorRank);
         if (entry.UnlockEventSeason < 1)
             return "";
-        var season = DataManager.Need<EventContentData>().TryGetSeasonInfo(entry.UnlockEventSeason, EventContentType.Stage, out var found)
-            ? ScreenLooks.Localize(found.Name) : "";
+        // An event that comes each month is remembered under the number that its runs share.
+        var season = DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season =>
+            season.EventContentType == EventContentType.Stage
+            && (season.EventContentId == entry.UnlockEventSeason || season.OriginalEventContentId == entry.UnlockEventSeason))
+            is EventContentSeasonInfo found ? ScreenLooks.Localize(found.Name) : "";
         return ScreenLooks.Localize("CV_UNLOCK_EVENTSCENARIO", season, ScreenLooks.Localize($"ScenarioDigest_Title_{entry.ScenarioGroupId}"));
     }
 }

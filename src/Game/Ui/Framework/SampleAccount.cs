@@ -57,7 +57,9 @@ public static class SampleAccount
         if (ids.Length > 0 && DataManager.Need<WeaponData>().TryGetWeaponExcel(ids[0], out _))
             account.WeaponListInfo.Sync([new WeaponDB { UniqueId = ids[0], Level = 8, Exp = 40, BoundCharacterServerId = FirstStudent }],
                 true);
-        account.ItemInventory.Sync(DataManager.Need<ItemData>().Ids.Select(static (id, i) =>
+        // What soon expires would be told of over the lobby.
+        account.ItemInventory.Sync(DataManager.Need<ItemData>().Ids.Where(static id =>
+            !DataManager.Need<ItemData>().TryGetData(id, out var row) || row.ExpirationNotifyDateIn == 0).Select(static (id, i) =>
             new ItemDB { ServerId = 1000 + i, UniqueId = id, StackCount = 12 + id % 40 }), true);
         account.EquipmentInventory.Sync(Pieces(account), true);
         return account;

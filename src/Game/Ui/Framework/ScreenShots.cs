@@ -102,12 +102,14 @@ public static class ScreenShots
                 ? System.Text.Encoding.UTF8.GetString(AssetLoader.Source.Read(entry)) : null);
             screen.Create(UIManager.Instance.screenRoot.Transform).GetComponentInChildren<UITop>()!.PlayTween(true);
         });
-        foreach (var (name, student) in new[] { ("MemoryRen", 10001L), ("MemoryKaya", 10003L), ("MemoryMirae", 10004L) })
-            Shots.Register(name, () =>
-            {
-                Begin();
-                UIManager.Instance.OpenAsync<UILobby>(lobby => lobby.SampleMemory(student));
-            }, static () => UIManager.Instance.Get<UILobby>() is { Container: not null });
+        Shots.Register("Memory", static () =>
+        {
+            Begin();
+            var characters = DataManager.Need<CharacterData>();
+            var student = characters.GetCharacterIdsByStudentAndReleaseFilter()
+                .First(id => characters.GetCharacterData(id).DevName == (Shots.Who ?? "Ren"));
+            UIManager.Instance.OpenAsync<UILobby>(lobby => lobby.SampleMemory(student));
+        }, static () => UIManager.Instance.Get<UILobby>() is { Container: not null });
         Shots.Register("LandPays", static () =>
         {
             Begin();
@@ -120,6 +122,12 @@ public static class ScreenShots
             UIConquest.SampledStep = 2;
             Open(nameof(UIConquest));
         }, static () => UIManager.Instance.Get<UIConquest>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("LandShop", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIEventShop>(beforeLoading: static screen => screen.SampleLoading(SampleEvent.Quay),
+                opendCallback: static screen => screen.SampleSecondTab());
+        }, static () => UIManager.Instance.Get<UIEventShop>() is { SceneObject.ActiveSelf: true });
         Shots.Register("EventPlace", static () =>
         {
             Begin();

@@ -231,7 +231,9 @@ public sealed partial class UIManager
         var type = row.WeekDungeonType;
         var category = type is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC ? ContentType.Chaser
             : ContentType.WeekDungeon;
-        var open = data.GetOpenWeekDungeonTypes(ServerClock.Now).Where(other => other == type);
+        var open = data.GetOpenWeekDungeonTypes(ServerClock.Now).Where(other => other == type).ToList();
+        if (TaskManager.Instance.GetOrAddTask<WeekDungeonTask>().IsOnlyAdditional(type))
+            open.Add(type);
         StartRoutine(CoAppend(
             [(nameof(UILobby), null), (nameof(UIWork), null),
                 (nameof(UIWeekDungeonLobby), screen => ((UIWeekDungeonLobby)screen).Initialize(category)),

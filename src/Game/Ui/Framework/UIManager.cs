@@ -612,6 +612,3 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public void RecordLogEnterUI(string uiName) => openCountPerPrefab[uiName] = openCountPerPrefab.GetValueOrDefault(uiName) + 1;
 }
-
-/// <summary>Stands before the screens while memory is released.</summary>
-public sealed class UIRepeater : Behaviour;

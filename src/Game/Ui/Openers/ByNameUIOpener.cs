@@ -36,7 +36,7 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
                 ClanInfoObject.RequestClanLobby();
                 break;
             case nameof(UICraftDurationList):
-                Ask<CraftInfoListRequest, CraftInfoListResponse>(new(), OpenCraft);
+                NetworkTaskManager.Send(new CraftInfoListNetworkTask(), static task => OpenCraft(task.Response as CraftInfoListResponse));
                 break;
             case nameof(UILobby):
                 UIManager.Instance.ToLobby(null);
@@ -74,8 +74,6 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
     {
         if (answer == null)
             return;
-        ZorvAccount.Instance.CraftObject.SyncNormal(answer.CraftInfos);
-        ZorvAccount.Instance.CraftObject.SyncShifting(answer.ShiftingCraftInfos);
         if (answer.CraftInfos?.Find(static slot => slot.GetState(Now) == CraftState.NodeSelecting) is not CraftInfoDB waiting)
         {
             UIManager.Instance.OpenAsync<UICraftDurationList>(static screen => screen.targetTab = UICraftDurationList.NORMAL_CRAFT);

@@ -157,17 +157,33 @@ public sealed class UITutorialHexa : TutorialStep
     public SceneObject? obj;
     public int hexaIndex;
 
+    private HexaTileVisual? tile;
+
     protected override void OnEnable()
     {
         if (Task is not TutorialTask task)
             return;
+        var tiles = obj == null ? Scenes.FindAll<HexaTileVisual>() : obj.GetComponentsInChildren<HexaTileVisual>();
+        tile = tiles.ElementAtOrDefault(hexaIndex);
+        if (tile == null)
+        {
+            // Nothing else would lead on.
+            Log.Warning($"The step '{Name}' finds no tile {hexaIndex}.");
+            Next();
+            return;
+        }
         task.TutorialHexaCollider = boxCollider;
         task.TutorialHexaClick = true;
         task.TutorialHexaOnClick = HexaOnClick;
-        var tiles = obj == null ? Scenes.FindAll<HexaTileVisual>() : obj.GetComponentsInChildren<HexaTileVisual>();
-        if (tiles.ElementAtOrDefault(hexaIndex) is HexaTileVisual tile)
-            StandOver(tile);
+        StandOver(tile);
         SetButtonBoxColliderEnabled(true);
+    }
+
+    /// <summary>The player may move the map below it.</summary>
+    protected override void Update()
+    {
+        if (tile != null)
+            StandOver(tile);
     }
 
     /// <summary>Also when the player leaves in the middle: the map would stay open to touches.</summary>

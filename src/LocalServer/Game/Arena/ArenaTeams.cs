@@ -43,6 +43,7 @@ internal sealed class ArenaTeams(ServerCall call, ArenaLadder ladder)
                 LeaderCharacterId = main[0].UniqueId,
                 MainCharacters = main,
                 SupportCharacters = [.. Team(SquadType.Support, Supporters)],
+                TSSCharacterDB = profile.UseTSS ? Vehicle() : null,
                 MapId = maps[neighbour.Index % maps.Count].UniqueId,
             },
         });
@@ -51,6 +52,14 @@ internal sealed class ArenaTeams(ServerCall call, ArenaLadder ladder)
             .Where(id => DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row) && row.SquadType == squad).Take(count)
             .Select(id => ArenaCharacterDB.CreateFromDB(CharacterDBFactory.Create(0, id, (int)profile.NPCStarGrade, level, 0, 0, 0, 1, 1, 1, 1, 1,
                 false, false, false, null)));
+
+        ArenaCharacterDB Vehicle()
+        {
+            var vehicles = DataManager.Need<CharacterData>().GetVehiclesData();
+            var unit = CharacterDBFactory.CreateTSS(vehicles[neighbour.Index % vehicles.Count].Id);
+            unit.Level = level;
+            return ArenaCharacterDB.CreateFromDB(unit);
+        }
     }
 
     /// <summary>Null for an account without a team that can fight.</summary>

@@ -28,6 +28,7 @@ public static class UsualGrowth
             if (care >= 0)
                 member.EquipmentDBs = [.. PiecesFor(member, care / LevelsForTier)];
         }
+        team.TeamSettingDB.TSSCharacterDB?.ServerId = ++number;
         return team;
     }
 

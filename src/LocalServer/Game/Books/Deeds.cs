@@ -8,6 +8,14 @@ public sealed class MissionBook
     /// <summary>Mission to the time at which its reward was taken.</summary>
     public Dictionary<long, DateTime> Taken { get; set; } = [];
 
+    /// <summary>Missions of events that come again: their first run's to the run's in which the player first had the reward.</summary>
+    public Dictionary<long, long> FirstTaken { get; set; } = [];
+
+    /// <summary>Whether it was done in an earlier run, so that it pays something else now.</summary>
+    public bool IsKnownFromBefore(EventContentMissionInfo mission) => mission.CompleteConditionMissionIds.Count > 0
+        && mission.CompleteConditionMissionIds.Count(id => FirstTaken.TryGetValue(id, out var first) && first != mission.Id)
+            >= mission.CompleteConditionMissionCount;
+
     /// <summary>Days and weeks begin at 04:00: what belonged to the last one is forgotten.</summary>
     public void Forget(DateTime now)
     {

@@ -62,6 +62,7 @@ internal static class AccountCalls
         Visits.Count(call);
         account.LastConnectTime = call.Now;
         answer.AccountDB = account;
+        answer.TTSCdnUri = call.Server.CallNames;
         answer.CurrentVersion = 1;
         answer.MinimumVersion = 1;
         answer.EncryptedUID = call.Account.ToString("D8", CultureInfo.InvariantCulture);

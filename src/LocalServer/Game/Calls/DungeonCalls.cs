@@ -6,7 +6,11 @@ internal static class DungeonCalls
     public static void Register(GameServer server)
     {
         server.On<WeekDungeonListRequest, WeekDungeonListResponse>(static (call, _) =>
-            new() { WeekDungeonStageHistoryDBList = call.Read(Books.Stages).WeekDungeons, AdditionalStageIdList = [] });
+            new()
+            {
+                WeekDungeonStageHistoryDBList = call.Read(Books.Stages).WeekDungeons,
+                AdditionalStageIdList = FindExtraChase(call) is > 0 and var stage ? [stage] : [],
+            });
         server.On<WeekDungeonEnterBattleRequest, WeekDungeonEnterBattleResponse>(EnterDaily);
         server.On<WeekDungeonBattleResultRequest, WeekDungeonBattleResultResponse>(SettleDaily);
         server.On<WeekDungeonRetreatRequest, WeekDungeonRetreatResponse>(static (call, _) =>
@@ -29,6 +33,24 @@ internal static class DungeonCalls
 
     // By the day.
 
+    private static readonly WeekDungeonType[] chases = [WeekDungeonType.ChaserA, WeekDungeonType.ChaserB, WeekDungeonType.ChaserC];
+
+    /// <summary>
+    /// On days with a single chase one stage of another one is open, too: the hardest that the player has won there, or the first. So it
+    /// stays the same all day, whatever she wins. 0 on days with all chases.
+    /// </summary>
+    private static long FindExtraChase(ServerCall call)
+    {
+        var dungeons = DataManager.Need<WeekDungeonData>();
+        var closed = chases.Except(dungeons.GetOpenWeekDungeonTypes(call.Now)).ToList();
+        if (closed.Count == 0)
+            return 0;
+        var won = call.Read(Books.Stages).WeekDungeons.Select(static history => history.StageUniqueId).ToHashSet();
+        var stages = dungeons.FindDungeons(closed[(int)TimeService.GetWeekDay(call.Now) % closed.Count])
+            .OrderBy(static row => row.Difficulty).Select(static row => row.StageId).ToList();
+        return stages.Exists(won.Contains) ? stages.FindLast(won.Contains) : stages.FirstOrDefault();
+    }
+
     internal static WeekDungeonExcel OpenDaily(ServerCall call, long id)
     {
         var dungeons = DataManager.Need<WeekDungeonData>();
@@ -36,7 +58,7 @@ internal static class DungeonCalls
             throw new GameError(WebAPIErrorCode.WeekDungeonInfoNotFound, $"There is no dungeon {id}.");
         var isReached = !dungeons.TryGetDungeonExcel(row.PrevStageId, out var before)
             || call.Read(Books.Stages).WeekDungeons.Exists(history => history.StageUniqueId == before.StageId);
-        return isReached && dungeons.IsOpen(call.Now, row.WeekDungeonType) ? row
+        return isReached && (dungeons.IsOpen(call.Now, row.WeekDungeonType) || row.StageId == FindExtraChase(call)) ? row
             : throw new GameError(WebAPIErrorCode.WeekDungeonNotOpenToday, $"The dungeon {id} isn't open.");
     }
 

@@ -43,7 +43,9 @@ internal static class MissionCalls
         {
             MissionHistoryUniqueIds = taken,
             ProgressDBs = progress,
-            ClearedOrignalMissionIds = [],
+            ClearedOrignalMissionIds = [.. DataManager.Need<EventContentData>().EventContentMission
+                .Where(mission => mission.EventContentId == eventContentId && call.Read(Books.Missions).IsKnownFromBefore(mission))
+                .Select(static mission => mission.Id)],
             DailySuddenMissionInfo = eventContentId == 0 ? Surprise(call.Now) : null,
         };
     }
@@ -147,8 +149,12 @@ internal static class MissionCalls
 
     private static MissionHistoryDB Reward(ServerCall call, MissionInfo mission)
     {
-        call.Change(Books.Missions).Taken[mission.Id] = call.Now;
-        call.Ledger.Give(mission.Rewards);
+        var book = call.Change(Books.Missions);
+        book.Taken[mission.Id] = call.Now;
+        var ofEvent = mission as EventContentMissionInfo;
+        call.Ledger.Give(ofEvent != null && book.IsKnownFromBefore(ofEvent) ? ofEvent.CompleteConditionRewards : mission.Rewards);
+        foreach (var first in ofEvent?.CompleteConditionMissionIds ?? [])
+            book.FirstTaken.TryAdd(first, mission.Id);
         // What stands outside the tabs is for the whole season.
         if (mission is GuideMissionInfo { TabNumber: 0 } last
             && call.Change(Books.Visits).Guides.Find(known => known.SeasonId == last.SeasonId) is GuideMissionSeasonDB season)

@@ -76,6 +76,7 @@ public static class TeamSettingFactory
 public static class ArenaTeamSettingFactory
 {
     private const string NamelessTeam = "team01";
+    private const int NeighboursOfOtherNames = 20;
 
     public static TeamSetting? CreateTeamSetting(DateTime serverTime, long seasonId, long groupId, long maxRank,
         IPseudoRandomService random)
@@ -94,7 +95,7 @@ public static class ArenaTeamSettingFactory
         var constants = ConstData.ArenaData;
         var team = new TeamSetting
         {
-            TeamName = GetArenaRandomNPCName(random),
+            TeamName = GetArenaRandomNPCName(random, maxRank),
             GroupTag = GroupTag.Group01,
             ArenaSetting = new ArenaSetting()
         };
@@ -126,10 +127,15 @@ public static class ArenaTeamSettingFactory
         return team;
     }
 
-    public static string GetArenaRandomNPCName(IRandomService random)
+    /// <summary>Each draws from a part of the list that its neighbours on the ladder don't use, so that no page shows a name twice.</summary>
+    public static string GetArenaRandomNPCName(IRandomService random, long rank)
     {
         var constants = ConstData.ArenaData;
-        var name = constants.NPCNameLength > 0 ? constants.NPCName(random.Next(constants.NPCNameLength)) : "";
+        if (constants.NPCNameLength == 0)
+            return NamelessTeam;
+        var parts = Math.Min(NeighboursOfOtherNames, constants.NPCNameLength);
+        var namesInPart = constants.NPCNameLength / parts;
+        var name = constants.NPCName((int)(rank % parts) * namesInPart + random.Next(constants.NPCNameLength) % namesInPart);
         return name.Length > 0 ? name : NamelessTeam;
     }
 

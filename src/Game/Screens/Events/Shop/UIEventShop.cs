@@ -63,11 +63,13 @@ public sealed class UIEventShop : UIBase
     /// <summary>One that fails leaves what was known, and is asked for again in a while.</summary>
     private IEnumerator CoAskFor(List<ShopCategoryType> categories)
     {
-        EventContentShopListResponse? answer = null;
-        yield return NetworkTaskManager.Send<CommonNetworkTask>(task =>
-            task.InitCommon<EventContentShopListRequest, EventContentShopListResponse>(
-                new() { EventContentId = seasonInfo.EventContentId, CategoryList = categories }, response => answer = response));
-        foreach (var shop in answer?.ShopInfos ?? [])
+        var task = NetworkTaskManager.Send(new EventContentShopListNetworkTask
+        {
+            EventContentId = seasonInfo.EventContentId,
+            CategoryList = categories,
+        });
+        yield return task;
+        foreach (var shop in (task.Response as EventContentShopListResponse)?.ShopInfos ?? [])
             TakeOver(shop);
     }
 
@@ -155,10 +157,12 @@ public sealed class UIEventShop : UIBase
             }));
     }
 
-    public override void SampleLoading()
+    public override void SampleLoading() => SampleLoading(SampleEvent.Fair);
+
+    internal void SampleLoading(long originalEventContentId)
     {
         SampleAccount.Fill();
-        if (SampleEvent.Season(EventContentType.Shop) is EventContentSeasonInfo season)
+        if (SampleEvent.Season(EventContentType.Shop, originalEventContentId) is EventContentSeasonInfo season)
             SetData(season);
     }
 
@@ -166,6 +170,12 @@ public sealed class UIEventShop : UIBase
     {
         SampleEvent.FillShops(seasonInfo.EventContentId, shopInfoDict);
         Show(eventShopTab.Current);
+    }
+
+    internal void SampleSecondTab()
+    {
+        SampleOpened();
+        eventShopTab.Tabs[1].Value = true;
     }
 }
 

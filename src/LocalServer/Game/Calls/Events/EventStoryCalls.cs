@@ -97,15 +97,23 @@ internal static class EventStoryCalls
             && (EventStageCalls.FindHistory(call, stage) != null || call.Read(Books.Stages).Entered?.StageUniqueId == stage.UniqueId))
         || (Rows.TryGetSeasonInfo(id, EventContentType.Stage, out var season) && EventChanges.Find(call, season) != null
             && Rows.TryGetEventChangeScenarioExcel(original, group, out _))
-        || IsToldByLand(original, group) || IsToldByRaid(id, group);
+        || IsToldByLand(original, group) || IsToldByRaid(id, group) || IsToldBySongs(id, group);
+
+    /// <summary>The stage of songs greets its visitors once.</summary>
+    private static bool IsToldBySongs(long id, long group) => group != 0
+        && Rows.SeasonInfos.Any(season => season.EventContentId == id && season.MinigamePrologScenarioGroupId == group);
 
     /// <summary>The world raid's stories stand under each of its runs.</summary>
     private static bool IsToldByRaid(long id, long group) => Rows.ContainType(id, EventContentType.WorldRaid)
         && Rows.TryGetScenarioByGroupId(id, group, out _);
 
-    /// <summary>A conquest's map opens with a story. All runs have that of the original, which has no season itself.</summary>
+    /// <summary>
+    /// A conquest's map opens with a story; so do its steps and some of its fights. All runs have those of the original, which has no season
+    /// itself.
+    /// </summary>
     private static bool IsToldByLand(long id, long group) => group != 0
-        && DataManager.Need<ConquestData>().TryGetConquestEventExcel(id, out var row) && row.MapEnterScenarioGroupId == group;
+        && DataManager.Need<ConquestData>().TryGetConquestEventExcel(id, out var row)
+        && (row.MapEnterScenarioGroupId == group || Rows.TryGetScenarioByGroupId(id, group, out _));
 
     /// <summary>A student is met once, for a ticket, where her stages were seen.</summary>
     private static void Meet(ServerCall call, long id, long group)
