@@ -117,13 +117,14 @@ public abstract class GroundConditionAreaBase : GroundCondition
         }
     }
 
+    /// <summary>A group remembers its dead where they fell, but they have come to no place.</summary>
     private List<Character>? OfKind(CharacterGroup? group)
     {
         if (group is null)
             return null;
         candidates.Clear();
         foreach (var character in group.ActiveCharacters)
-            if (character.CharacterId == CharacterIdToCheck)
+            if (character.CharacterId == CharacterIdToCheck && character.Alive)
                 candidates.Add(character);
         return candidates;
     }
