@@ -117,7 +117,7 @@ public abstract class GroundConditionAreaBase : GroundCondition
         }
     }
 
-    /// <summary>A group remembers its dead where they fell, but they have come to no place.</summary>
+    /// <summary>One who has fallen there hasn't come, and doesn't stay.</summary>
     private List<Character>? OfKind(CharacterGroup? group)
     {
         if (group is null)
