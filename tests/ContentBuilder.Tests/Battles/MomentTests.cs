@@ -78,6 +78,20 @@ public class MomentTests
         Assert.Equal(2 * usual, diver.CurrentStat[StatType.DamagedRatio2Increase]);
     }
 
+    /// <summary>She lies where the clock looks for her.</summary>
+    [Fact]
+    public void A_guard_who_has_fallen_wakes_no_sleepers()
+    {
+        var run = Fights.Begin("Below_Plate", autoUse: false);
+        run.StepWhile(static battle => !Standing(battle, "Bowler").Exists(static guard => guard.IsForceIdle));
+        Fell(Standing(run.Battle, "Bowler"));
+        foreach (var fighter in run.Battle.AllAliveCharacters.ToArray())
+            fighter.AddStatus(new StatusParams(HeroStatus.ImmuneDamageAll, int.MaxValue, false));
+        for (var frame = 0; frame < 25 * LogicGameTime.LogicFramePerSecond; frame++)
+            run.Step();
+        Assert.All(Standing(run.Battle, "Sentry"), static sleeper => Assert.True(sleeper.IsForceIdle));
+    }
+
     private sealed class Counting : GroundCommand
     {
         public int Times { get; private set; }

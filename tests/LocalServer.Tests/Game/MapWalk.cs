@@ -187,25 +187,30 @@ internal abstract class MapWalk
         }
     }
 
-    /// <summary>Of the tiles that a team can reach, the nearest to what wins the map.</summary>
+    /// <summary>Of the tiles that a team can reach, the nearest to what wins the map, or to a lever when no way leads there.</summary>
     public static HexLocation? Next(CampaignStageInfo stage, CampaignMainStageSaveDB save, long team)
     {
         var map = CampaignService.CloneHexaTileMapAndApplyTileStates(stage, save)!;
-        var unit = map.FindTile(save.EchelonInfos[team].Location)!.Unit!;
-        var goal = Goal(map, save);
+        var place = save.EchelonInfos[team].Location;
+        var unit = map.FindTile(place)!.Unit!;
+        var steps = Steps(map, save, Goals(map, save));
+        if (!steps.ContainsKey(place))
+            steps = Steps(map, save, [.. save.StrategyObjects.Values
+                .Where(static thing => thing is { Type: StrategyObjectType.SwitchToggle, Activated: false }).Select(static thing => thing.Location)]);
         unit.BuildMovementMap(map);
-        return unit.MovableTiles.Where(tile => tile.Unit is not { IsPlayer: true } && goal.ContainsKey(tile.Location))
-            .OrderBy(tile => goal[tile.Location]).Select(static tile => (HexLocation?)tile.Location).FirstOrDefault();
+        return unit.MovableTiles.Where(tile => tile.Unit is not { IsPlayer: true } && steps.ContainsKey(tile.Location))
+            .OrderBy(tile => steps[tile.Location]).Select(static tile => (HexLocation?)tile.Location).FirstOrDefault();
     }
 
-    /// <summary>How many steps each tile is from the boss or the place to reach, portals included.</summary>
-    private static Dictionary<HexLocation, int> Goal(HexaTileMap map, CampaignMainStageSaveDB save)
+    /// <summary>Where the boss stands, or the places to reach.</summary>
+    private static HexLocation[] Goals(HexaTileMap map, CampaignMainStageSaveDB save) =>
+        save.EnemyInfos.TryGetValue(CampaignService.FindClearTargetBoss(map), out var chief) ? [chief.Location]
+            : [.. map.Events.Where(static part => part.HexaCommands.Exists(static command => command is HexaCommandEndBattle))
+                .SelectMany(static part => part.HexaConditions.OfType<HexaConditionArriveTile>()).Select(static place => place.TileLocation)];
+
+    /// <summary>How many steps each tile is from the nearest of these, portals included.</summary>
+    private static Dictionary<HexLocation, int> Steps(HexaTileMap map, CampaignMainStageSaveDB save, HexLocation[] goals)
     {
-        var boss = CampaignService.FindClearTargetBoss(map);
-        var goals = save.EnemyInfos.TryGetValue(boss, out var chief) ? [chief.Location]
-            : map.Events.Where(static part => part.HexaCommands.Exists(static command => command is HexaCommandEndBattle))
-                .SelectMany(static part => part.HexaConditions.OfType<HexaConditionArriveTile>()).Select(static place => place.TileLocation)
-                    .ToArray();
         var steps = goals.ToDictionary(static place => place, static _ => 0);
         var queue = new Queue<HexLocation>(goals);
         var data = DataManager.Need<CampaignData>();
