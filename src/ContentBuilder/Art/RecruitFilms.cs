@@ -19,11 +19,12 @@ internal static class RecruitFilms
     [
         new("Recruit_2", "HarbourDusk", ["Ren"], Palette.Sun, false),
         new("Recruit_10", "HarbourStairs", ["Fenna"], Palette.Sky, true),
+        new("Recruit_11", "Street", ["Linnet"], Palette.Leaf, true),
         new("Recruit_3", "HarbourNight", ["Oriel", "Isolde", "Saffi"], Palette.Sky, false),
         new("Recruit_5", "Park", ["Mirae", "Pell"], Palette.Rose, true),
         new("Recruit_5_Evening", "ParkDusk", ["Pell"], Palette.Rose, true),
-        new("Recruit_8", "Workshop", ["Hedda"], Palette.Coral, false),
-        new("Recruit_9", "Park", ["Kinu", "Vesna"], Palette.Sun, true),
+        new("Recruit_8", "ParkDusk", ["Hedda"], Palette.Coral, false),
+        new("Recruit_9", "Park", ["Vesna", "Kinu"], Palette.Sun, true),
     ];
 
     public static void Write(Output output, Film film)

@@ -17,9 +17,10 @@ internal static class RecruitPictures
         ("5", "Park", ["Mirae", "Pell"], "종탑", "鐘楼"),
         ("6", "Classroom", ["Kaya", "Ren", "Mirae"], "첫인사", "ごあいさつ"),
         ("7", "Office", ["Isolde", "Oriel"], "이름", "名前"),
-        ("8", "Workshop", ["Hedda"], "가마", "窯"),
-        ("9", "Park", ["Kinu", "Vesna"], "주니퍼힐", "ジュニパーヒル"),
+        ("8", "ParkDusk", ["Hedda"], "가마", "窯"),
+        ("9", "Park", ["Vesna", "Kinu"], "주니퍼힐", "ジュニパーヒル"),
         ("10", "HarbourStairs", ["Fenna"], "펜나", "フェンナ"),
+        ("11", "Street", ["Linnet"], "리넷", "リネット"),
         (Festival, "StreetNight", ["Nari", "Isolde", "Saffi"], "등불", "灯籠"),
     ];
 

@@ -24,9 +24,19 @@ public sealed class Solid
     public Vector2 Swatch(SKColor color)
     {
         var i = Colors.IndexOf(color);
-        if (i < 0) { i = Colors.Count; Colors.Add(color); }
+        // All places share one page: shades that no eye tells apart are one.
+        if (i < 0)
+            i = Colors.FindIndex(known => IsNear(known, color));
+        if (i < 0)
+        {
+            i = Colors.Count;
+            Colors.Add(color);
+        }
         return new(0.5f + (i % 16 + 0.5f) / 32, (i / 16 + 0.5f) / 16);
     }
+
+    private static bool IsNear(SKColor known, SKColor color) => known.Alpha == color.Alpha && Math.Abs(known.Red - color.Red) <= 3
+        && Math.Abs(known.Green - color.Green) <= 3 && Math.Abs(known.Blue - color.Blue) <= 3;
 
     /// <summary>What `Swatch` has given a place for.</summary>
     public SKColor ColorAt(Vector2 uv) => Colors[(int)((uv.X - 0.5f) * 32) + (int)(uv.Y * 16) * 16];

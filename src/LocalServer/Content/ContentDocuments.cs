@@ -74,7 +74,7 @@ public sealed class ContentDocuments
             GachaDisplayTag = -1
         }),
         // The table's dates of the banners that never close would tell players nothing.
-        GachaPeriodDisplay = new[] { 1, 2, 3, 4, 7, 8, 9 }
+        GachaPeriodDisplay = new[] { 1, 2, 3, 4, 7, 8, 9, 10, 11 }
         .Select(banner => new { GachaPeriodDisplayId = banner, Text = In(language, "언제나 열려 있음", "いつでも開催中") }),
         ServerStatus,
         LatestClientVersion,
@@ -132,7 +132,7 @@ public sealed class ContentDocuments
         new(id, since ?? Since, until ?? Until, $"{Pages(root)}{name}.{language}.html", In(language, korean, japanese), DisplayOrder: 100 - id);
 
     /// <summary>Each has a tab and a page. The last is that of the monthly festival, whose runs all show those of the first.</summary>
-    private static readonly int[] Recruitments = [1, 2, 3, 4, 5, 6, 7, 8, 9, 1001];
+    private static readonly int[] Recruitments = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 1001];
 
     /// <summary>The event of the stage of songs.</summary>
     private const int Songs = 801;

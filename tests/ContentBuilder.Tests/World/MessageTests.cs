@@ -89,7 +89,10 @@ public sealed partial class MessageTests
             .SelectMany(name => Placeholder().Match(name) is { Success: true, Value: var place }
                 ? kinds[place].Select(kind => name.Replace(place, kind, StringComparison.Ordinal)) : [name])
             .Append(ConstData.CombatData.RaidOpenScenarioId).Append(ConstData.CombatData.EliminateRaidOpenScenarioId)
-            .Select(XXHashService.CalculateHash).ToHashSet();
+            .Select(XXHashService.CalculateHash)
+            // Raids name those of their bosses.
+            .Concat(DataManager.GetTable<RaidStageExcelTable>().Rows().SelectMany(static stage => new[] { stage.EnterScenarioKey, stage.ClearScenarioKey }))
+            .ToHashSet();
         var stories = DataManager.GetTable<ContentsScenarioExcelTable>().Rows().ToArray();
         Assert.NotEmpty(stories);
         Assert.Empty(stories.Where(story => !told.Contains(story.Id)).Select(static story => story.ScenarioGroupId(0)));

@@ -69,17 +69,20 @@ public abstract class ConquestEvening : PlayerAtHome
         Await(static () => The<UIVictory>().showResultButton.isColliderEnabled);
         celebrated?.Invoke();
         The<UIVictory>().Tap("showResultButton");
-        Await(static () => The<UIVictory>().confirmButton.SceneObject.ActiveInHierarchy);
+        Await(static () => Hears(static () => The<UIVictory>().confirmButton.SceneObject.ActiveInHierarchy), 60);
         The<UIVictory>().Tap("confirmButton");
-        Await(static () => Hears(static () => IsIdle), 90);
+        Await(static () => IsIdle, 60);
     }
 
-    /// <summary>What is told before and after some fights is heard out.</summary>
+    /// <summary>What is told before and after some fights is heard out, and answered.</summary>
     private static bool Hears(Func<bool> condition)
     {
         if (UIManager.Instance.Get<UIScenarioNew>() is not { IsStanding: true } story)
             return condition();
-        story.OnTouch();
+        if (story.selection.SceneObject.ActiveSelf)
+            story.selection.GetComponentInChildren<UIScenarioSelectionElement>()!.OnSelect();
+        else
+            story.OnTouch();
         return false;
     }
 }

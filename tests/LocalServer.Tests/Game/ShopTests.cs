@@ -218,6 +218,8 @@ public sealed class ShopTests
     [InlineData(5)]
     [InlineData(8)]
     [InlineData(9)]
+    [InlineData(10)]
+    [InlineData(11)]
     public void A_hundred_thousand_draws_match_the_page_of_rates(long banner)
     {
         const int Draws = 100_000;
