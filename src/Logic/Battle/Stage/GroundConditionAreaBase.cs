@@ -117,13 +117,14 @@ public abstract class GroundConditionAreaBase : GroundCondition
         }
     }
 
+    /// <summary>One who has fallen there hasn't come, and doesn't stay.</summary>
     private List<Character>? OfKind(CharacterGroup? group)
     {
         if (group is null)
             return null;
         candidates.Clear();
         foreach (var character in group.ActiveCharacters)
-            if (character.CharacterId == CharacterIdToCheck)
+            if (character.CharacterId == CharacterIdToCheck && character.Alive)
                 candidates.Add(character);
         return candidates;
     }
