@@ -196,7 +196,8 @@ internal abstract class MapWalk
         var steps = Steps(map, save, Goals(map, save));
         if (!steps.ContainsKey(place))
             steps = Steps(map, save, [.. save.StrategyObjects.Values
-                .Where(static thing => thing is { Type: StrategyObjectType.SwitchToggle, Activated: false }).Select(static thing => thing.Location)]);
+                .Where(static thing => thing is { Type: StrategyObjectType.SwitchToggle, Activated: false })
+                .Select(static thing => thing.Location)]);
         unit.BuildMovementMap(map);
         return unit.MovableTiles.Where(tile => tile.Unit is not { IsPlayer: true } && steps.ContainsKey(tile.Location))
             .OrderBy(tile => steps[tile.Location]).Select(static tile => (HexLocation?)tile.Location).FirstOrDefault();
@@ -206,7 +207,8 @@ internal abstract class MapWalk
     private static HexLocation[] Goals(HexaTileMap map, CampaignMainStageSaveDB save) =>
         save.EnemyInfos.TryGetValue(CampaignService.FindClearTargetBoss(map), out var chief) ? [chief.Location]
             : [.. map.Events.Where(static part => part.HexaCommands.Exists(static command => command is HexaCommandEndBattle))
-                .SelectMany(static part => part.HexaConditions.OfType<HexaConditionArriveTile>()).Select(static place => place.TileLocation)];
+                .SelectMany(static part => part.HexaConditions.OfType<HexaConditionArriveTile>())
+                .Select(static place => place.TileLocation)];
 
     /// <summary>How many steps each tile is from the nearest of these, portals included.</summary>
     private static Dictionary<HexLocation, int> Steps(HexaTileMap map, CampaignMainStageSaveDB save, HexLocation[] goals)
