@@ -21,6 +21,9 @@ internal static class BattleView
         foreach (var stage in Stages)
             Register(stage, stage, BattleTypes.None);
         Register("Raid", "Raid_King_1", BattleTypes.SingleRaid);
+        // Each boss's move: `--after 30` shows it being announced.
+        foreach (var move in new[] { "Bell_15", "Tide_15", "King_1_15", "Street_S20", "Park_P20", "Harbour_H20" })
+            Register("Raid_" + move, "Raid_" + move, BattleTypes.SingleRaid);
         // Land that is fought for: an alley without lights, and a pier without the sea.
         Register("Alley", "815001", BattleTypes.None);
         Register("Ebb", "822021", BattleTypes.None);

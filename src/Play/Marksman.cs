@@ -6,7 +6,8 @@ namespace Zorv.Play;
 
 /// <summary>
 /// `./play --headless --battle STAGE --aim Ringer`: plays as somebody who knows what a fight asks for. What can reach one of that kind
-/// goes to her first. Until then, and as long as one stands, nothing is spent that may be kept; all else plays itself.
+/// goes to her first. Until then, and as long as one stands, nothing is spent that may be kept; all else plays itself. A boss whom nothing
+/// can daze is left for later, and is dazed first as soon as something can.
 /// </summary>
 internal sealed class Marksman(HeadlessBattle run, string kind)
 {
@@ -18,9 +19,11 @@ internal sealed class Marksman(HeadlessBattle run, string kind)
     /// <summary>Before each frame.</summary>
     public void Decide()
     {
-        var aim = run.Battle.EnemyGroup.AliveCharacters.Find(enemy => enemy.CharacterId == wanted);
+        var aim = run.Battle.EnemyGroup.AliveCharacters.Find(enemy =>
+            enemy.CharacterId == wanted && !enemy.HasStatus(HeroStatus.ImmuneStunned));
         hasCome |= aim != null;
         var card = aim == null ? null : Cards.Hand.Select(static slot => slot.SkillCard).OfType<SkillCard>()
+            .OrderByDescending(Dazes)
             .FirstOrDefault(card => card.State == SkillCardState.CoolTimeComplete && Reaches(card, aim));
         var playsItself = card == null && (hasCome && aim == null || Cards.CurCost >= Cards.MaxCost);
         if (Cards.AutoUse != playsItself)
@@ -31,6 +34,9 @@ internal sealed class Marksman(HeadlessBattle run, string kind)
         var way = MathHelper.ConvertToVisual((aim.Position2D - card.OwnerEntity.Position2D).Normalized);
         run.Input.UseCard(card, place, place, way, [aim], autoTargeting: false, isAutoUse: false, isIgnoreCoolTime: false);
     }
+
+    /// <summary>By the names that `SkillFile` gives to effects.</summary>
+    private static bool Dazes(SkillCard card) => LogicEffectDataRepository.Instance.Has($"{card.ActionName}_Stun");
 
     /// <summary>Those who help from afar reach everybody.</summary>
     private static bool Reaches(SkillCard card, Character aim) => card.CandidateRule.TargetSide == TargetSideId.Enemy

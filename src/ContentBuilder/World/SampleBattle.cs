@@ -70,6 +70,8 @@ public static class SampleBattle
         var raid = (type & BattleTypes.Raid) != 0 ? RaidOn(ground.Id) : null;
         if ((type & BattleTypes.Raid) != 0)
             setting.StageId = raid?.Id ?? 0;
+        if (raid?.BattleDuration > 0)
+            setting.BattleDurationInFrame = BattleService.MilliSecondToLogicFrame(raid.BattleDuration);
         if ((type & BattleTypes.Raid) != 0 || type == BattleTypes.WorldRaid)
             setting.RaidSetting = new RaidSetting
             {

@@ -36,7 +36,8 @@ public sealed class SpeechTests : IDisposable
                 .As<Template>()!.Root.GetComponent<PortraitSpineCharacter>()!);
             she.PlayUIDefaultAnimation();
             foreach (var line in lines)
-                for (var i = 0; i < line.VoiceClipsKrLength; i++)
+                // A player's name is recorded when she has chosen it.
+                for (var i = line.VoiceClipsKr(0).StartsWith("CALLNAME", StringComparison.Ordinal) ? 1 : 0; i < line.VoiceClipsKrLength; i++)
                     faults.AddRange(Speak(she, line.AnimationName, line.VoiceClipsKr(i))
                         .Select(fault => $"{row.DevName} {line.AnimationName} {line.VoiceClipsKr(i)}: {fault}"));
             EngineObject.DestroyNow(she.SceneObject);

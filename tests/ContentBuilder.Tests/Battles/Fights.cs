@@ -6,7 +6,7 @@ namespace Zorv.ContentBuilder.Tests.Battles;
 /// <summary>Battles of the sample world for tests.</summary>
 internal static class Fights
 {
-    public static readonly string[] WeakTeam = ["Tomo", "Mirae"];
+    public static readonly string[] WeakTeam = ["Mirae"];
 
     public static HeadlessBattle Begin(string stage, int seed = 1, string[]? team = null, bool autoUse = true,
         Action<BattleSetting>? change = null, BattleTypes type = BattleTypes.None)

@@ -92,6 +92,39 @@ public class MomentTests
         Assert.All(Standing(run.Battle, "Sentry"), static sleeper => Assert.True(sleeper.IsForceIdle));
     }
 
+    /// <summary>What those who help the enemies from afar do hurts: none of them stands in the list of enemies.</summary>
+    [Fact]
+    public void Fire_follows_the_kings_breath_unless_his_bucket_falls()
+    {
+        var (burnt, doused) = (MeetBucket(), MeetBucket());
+        Fell(Standing(doused.Battle, "Pailer_S20"));
+        Assert.True(WorstFrame(burnt) > 2 * WorstFrame(doused));
+        Assert.DoesNotContain(burnt.Battle.Ground.Stage.CurMapSection!.Obstacles, static cover => !cover.IsDestroyed);
+        Assert.Contains(doused.Battle.Ground.Stage.CurMapSection!.Obstacles, static cover => !cover.IsDestroyed);
+    }
+
+    private static HeadlessBattle MeetBucket()
+    {
+        var run = Fights.Begin("Raid_Street_S20", autoUse: false, type: BattleTypes.SingleRaid);
+        run.StepWhile(static battle => Standing(battle, "Pailer_S20").Count == 0);
+        foreach (var enemy in run.Battle.EnemyGroup.AliveCharacters)
+            enemy.AddStatus(new StatusParams(HeroStatus.Stunned, int.MaxValue, false));
+        return run;
+    }
+
+    /// <summary>How much the team lost at once within the next twenty seconds.</summary>
+    private static long WorstFrame(HeadlessBattle run)
+    {
+        var worst = 0L;
+        for (var frame = 0; frame < 20 * LogicGameTime.LogicFramePerSecond; frame++)
+        {
+            var before = run.Battle.PlayerGroup.AliveCharacters.Sum(static student => student.HitPoint);
+            run.Step();
+            worst = Math.Max(worst, before - run.Battle.PlayerGroup.AliveCharacters.Sum(static student => student.HitPoint));
+        }
+        return worst;
+    }
+
     private sealed class Counting : GroundCommand
     {
         public int Times { get; private set; }

@@ -168,12 +168,14 @@ public class WholeBattleTests
     [Theory]
     [InlineData("Harbour_Boss", "Lanternking_Public_Damage")]
     [InlineData("Harbour_Boss", "Lanternking_Public_Burn")]
-    [InlineData("Raid_Tide_15", "Undertow_Public_Push")]
+    [InlineData("Raid_Tide_15", "Undertow_Public_Flood")]
+    [InlineData("Raid_Bell_15", "Bellwarden_Public_Stun")]
     public void A_bosss_own_skill_reaches_somebody(string stage, string effect)
     {
         var run = Fights.Begin(stage, team: SampleBattle.RecommendedTeam);
         var isHit = false;
         run.Battle.LogicEffectProcessor.LogicEffectHit += (_, args) => isHit |= args.IsHit && args.Effect.GroupId == effect;
-        run.StepWhile(_ => !isHit);
+        run.StepWhile(battle => !isHit && battle.GameState != BattleLogicState.Finished);
+        Assert.True(isHit);
     }
 }

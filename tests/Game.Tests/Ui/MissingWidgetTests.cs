@@ -126,7 +126,7 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         UINonEquipmentList_1D UINonEquipmentList_2D UIParallaxScrolling UIPatchDownloadAlertPopup UIPatchDownloadAskPopup
         UIPopup_CraftTicketUse UIPopup_Option_Desc UIRecipeItemCard UITSSCard UITSSCard_1DUnit UITSSCard_2DUnit
         UITSSInventory UITSSList_1D UITSSList_2D UITagElement UITagGrid UITextureMask UITextureTweenUV UITitleAlertPopup
-        UITutorialDeley UITutorialHexa UITutorialToggle WidgetAlpha
+        UITutorialDeley UITutorialToggle WidgetAlpha
         WidgetSizeModifier WidgetToFullscreen WidgetsPositionSetter ZorvDebugButton ZorvTweenPosition ZorvTweenRotation
         """)];
 
