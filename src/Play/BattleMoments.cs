@@ -109,7 +109,7 @@ internal static class BattleMoments
         isThere = true;
     }
 
-    /// <summary>Anybody's EX skill, on whom it is for; `--after` tells what one sees of it.</summary>
+    /// <summary>Anybody's EX skill, on its usual target; `--after` tells what one sees of it.</summary>
     private static IEnumerator CoUse()
     {
         yield return TaskManager.Instance.StartRoutine(CoWaitForCard());

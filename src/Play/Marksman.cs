@@ -5,8 +5,8 @@ using Zorv.Data;
 namespace Zorv.Play;
 
 /// <summary>
-/// `./play --headless --battle STAGE --aim Ringer`: plays as somebody who knows what a fight asks for. What can reach one of that kind
-/// goes to her first. Until then, and as long as one stands, nothing is spent that may be kept; all else plays itself. A boss whom nothing
+/// `./play --headless --battle STAGE --aim Ringer`: plays like a player that knows what a fight asks for. What can reach one of that kind
+/// goes to her first. Until then, and as long as one stands, nothing is spent that may be kept; all else plays itself. A boss that nothing
 /// can daze is left for later, and is dazed first as soon as something can.
 /// </summary>
 internal sealed class Marksman(HeadlessBattle run, string kind)
@@ -38,7 +38,7 @@ internal sealed class Marksman(HeadlessBattle run, string kind)
     /// <summary>By the names that `SkillFile` gives to effects.</summary>
     private static bool Dazes(SkillCard card) => LogicEffectDataRepository.Instance.Has($"{card.ActionName}_Stun");
 
-    /// <summary>Those who help from afar reach everybody.</summary>
+    /// <summary>Helpers from afar reach everybody.</summary>
     private static bool Reaches(SkillCard card, Character aim) => card.CandidateRule.TargetSide == TargetSideId.Enemy
         && (card is not CharacterSkillCard
             || Vec2.Distance(aim.Position2D, card.OwnerEntity.Position2D) <= MathHelper.ToMeter(card.Action.Range));

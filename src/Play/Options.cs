@@ -11,7 +11,7 @@ internal sealed record Options
     public bool IsHeadless { get; private init; }
     public IReadOnlyList<(string Name, string File)> Shots { get; private init; } = [];
 
-    /// <summary>Whom a picture shows that can show one alone.</summary>
+    /// <summary>The one to show, in pictures that can show one alone.</summary>
     public string? Who { get; private init; }
     public int Width { get; private init; } = 1280;
     public int Height { get; private init; } = 720;
@@ -45,7 +45,7 @@ internal sealed record Options
     /// <summary>Shows each fighter's damage in the battle that is watched.</summary>
     public bool HasMeter { get; private init; }
 
-    /// <summary>The kind of enemy for whom the cards are kept, in a battle without a window.</summary>
+    /// <summary>The kind of enemy that the cards are kept for, in a battle without a window.</summary>
     public string? Aim { get; private init; }
     public int Seed { get; private init; } = 1;
     public string[]? Team { get; private init; }

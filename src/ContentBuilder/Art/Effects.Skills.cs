@@ -90,7 +90,7 @@ public static partial class Effects
                     e.Shape = EmitterShape.Circle;
                     e.ShapeSize = new(0.3f);
                 }))]),
-        // Threads rise around all who stand there.
+        // Threads rise around everybody there.
         (OfSkills + "Weave", [
             Wave(Palette.Coral.Lit(0.3), 8, 0.6f), Emit("Streak", Palette.Coral.Lit(0.4), 0, 0.7f, 3, 0.34f, 4).With(static e =>
             {

@@ -220,7 +220,7 @@ public static class Sounds
         })];
     }
 
-    /// <summary>In the voice of a student that nobody is.</summary>
+    /// <summary>In the voice of a student that doesn't exist.</summary>
     internal static Track Say((char Vowel, float Pitch, float Length)[] syllables, float pitch) =>
         Speak(syllables, pitch, 1.1f, isMachine: false).Normal(0.62f);
 

@@ -7,14 +7,14 @@ using Zorv.Tables;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// How skills look. A kind's "[look]" has a line for each thing that a skill sends out, and for each effect on those whom it reaches:
+/// How skills look. A kind's "[look]" has a line for each thing that a skill sends out, and for each effect on those it reaches:
 /// "Shot shoots" as her own weapon does,
 /// "Volley flies Slug Shot_Heavy Great" with a bullet, a flash at the barrel and a hit ("ground" behind it: to a place, not to somebody),
 /// "Strike hits Explosion" with nothing that flies,
 /// "Push stands Push" once where it comes,
 /// "Kiln lasts Kiln_Loop 5" until it is over, or as many seconds: an area doesn't tell when it is over,
-/// "Missile turns" towards whom it is for,
-/// "Heal marks Heal" at the feet of whom it acts on, "Shield wraps Shield" around the body.
+/// "Missile turns" towards its target,
+/// "Heal marks Heal" at the target's feet, "Shield wraps Shield" around the body.
 /// A hit is "Own" or "Great", which leave what her shots leave, or an effect; effects are those of <see cref="Effects.All"/>.
 /// </summary>
 internal static class SkillLooks

@@ -31,9 +31,9 @@ namespace Zorv.ContentBuilder;
 ///   when Porter falls         none of that kind lives any more
 ///   when wave 1 ends          the encounter's first wave has fallen
 ///   when Porter at -2 12      one of them has come to this place, across and behind the line
-///   when each Porter at 0 1   the same, again for each who comes; with two at once the lines below run twice side by side, so no "wait"
+///   when each Porter at 0 1   the same, again for each one that comes; with two at once the lines below run twice side by side, so no "wait"
 ///                             there
-///   when Ringer stays at 0 2  one of them stands there when "watch 0 2" asks; if none does, the next who comes
+///   when Ringer stays at 0 2  one of them stands there when "watch 0 2" asks; if none does, the next to come
 ///   when Undertow below 70    he has so many hundredths of his strength left
 ///   when Undertow is Stunned  one of that kind has come into this state
 ///   when Crates breaks        a cover of that kind has fallen, by a shot or by the script
@@ -43,16 +43,16 @@ namespace Zorv.ContentBuilder;
 ///   come Ropes                those below "later Ropes" come
 ///   go Porter -2 12           all of that kind walk to this place, whatever else happens; they must have come, so wait for them
 ///   back                      the team leaves everything and runs back to where it gathered for this encounter
-///   pass on                   the team walks on past enemies whom it can't aim at, until "pass off"
-///   watch 0 2                 asks who stands there: see "when Ringer stays at 0 2"
+///   pass on                   the team walks on past enemies that it can't aim at, until "pass off"
+///   watch 0 2                 looks there: see "when Ringer stays at 0 2"
 ///   status Groggy             the encounter's enemies are in this state, until "status Groggy off"; "status Groggy Porter" and "status
 ///                             Groggy off Porter" mean only those of a kind, as with the next two
 ///   immune Stunned            nothing brings them into this state, until "immune Stunned off"
 ///   idle on                   they do nothing at all, until "idle off"
-///   choir 15 Sentry Public    all of a kind use this skill (Public, Ex) together, every 15 seconds, and wait for whom of them can't;
-///                             those who come later need a line of their own
+///   choir 15 Sentry Public    all of a kind use this skill (Public, Ex) together, every 15 seconds, and wait for those that can't;
+///                             later ones need a line of their own
 ///   break Crates              all covers of that kind fall
-///   flood 0 5 2.6             nobody can walk in this circle, across and behind the line, until "flood 0 5 2.6 off"
+///   flood 0 5 2.6             no one can walk in this circle, across and behind the line, until "flood 0 5 2.6 off"
 ///   draw 3                    one of so many things happens: what stands below "when drawn 1", 2 or 3
 ///   say BossPhase             somebody tells something: a group of [Operator]
 ///   emoji Panic               what the encounter's enemies feel; "emoji Panic 5" so many times, "emoji Panic off" no longer
@@ -88,7 +88,7 @@ public static class StageFile
     private const int Clear = 4;
     private const int UsualCamera = 1;
 
-    /// <summary>Who is so near to a place has come to it.</summary>
+    /// <summary>So near to a place, a fighter has come to it.</summary>
     private const float Arrival = 1;
 
     /// <summary>So many milliseconds after the last of them has fallen.</summary>
@@ -387,7 +387,7 @@ public static class StageFile
                 [.. encounter.Turn]);
         foreach (var (condition, commands) in encounter.Moments)
         {
-            // Before all of them have come, nobody is missing.
+            // Before all of them have come, none is missing.
             if (condition["SpawnTemplateIds"] is JArray who)
                 condition["StartCharacterCountBeforeCheck"] = encounter.CountOf((string)who[0]!);
             yield return Event(condition, [.. commands]);
@@ -473,7 +473,7 @@ public static class StageFile
             Of("Zorv.Data.FindGiftModuleData", ("UniqueId", hunt["UniqueName"]!),
                 ("MaxCount", hunt["SpawnPointCommandIdList"]!.Count()))))))).ToString(Formatting.None);
 
-    /// <summary>Where nobody stands yet.</summary>
+    /// <summary>A place that is still empty.</summary>
     private static JObject Place(string call, float x, float z, int forward = 1) => Of("Zorv.Logic.BattleEntities.SkillUsePoint",
         ("CommandIdList", new JArray(call)), ("Position", Plane(x, z)), ("Direction", Plane(0, forward)));
 

@@ -9,7 +9,7 @@ public static class Shots
 
     private sealed record Shot(Action SetUp, Func<bool>? IsReady);
 
-    /// <summary>Whom to show, for those that can show one alone.</summary>
+    /// <summary>The one to show, for pictures that can show one alone.</summary>
     public static string? Who { get; set; }
 
     public static IEnumerable<string> Names => Known.Keys;

@@ -29,7 +29,7 @@ public static class RatesPage
         return Write(shop, banner, rates);
     }
 
-    /// <summary>Among whom the holder of such a ticket chooses.</summary>
+    /// <summary>The students among which the holder of such a ticket chooses.</summary>
     private static IEnumerable<long> Offered(long ticket) =>
         DataManager.Need<ItemData>().TryGetUsingResult(ticket, out var result)
         && DataManager.Need<RecipeData>().TryGetCraftData(result.Key.Id, out var recipe)

@@ -26,7 +26,7 @@ public sealed class SpeechTests : IDisposable
     public void Every_mouth_follows_every_line_and_every_face_stays_what_it_was()
     {
         var faults = new List<string>();
-        // Over the title nobody is seen: those lines have no face.
+        // Over the title no student is seen: those lines have no face.
         foreach (var lines in DataManager.GetTable<CharacterDialogExcelTable>().Rows()
             .Where(static line => line.VoiceClipsKrLength > 0 && line.DialogCategory != DialogCategory.UITitle)
             .GroupBy(static line => line.CharacterId))

@@ -118,7 +118,7 @@ public class BehaviourTests
         obstacle.DestroyObstacle();
         ren.SetNearestGroundNode(second);
         Assert.Equal((null, null), (ren.LinkedObstacle, kaya.LinkedObstacle));
-        // Who walks on is forgotten by the wreck.
+        // The wreck forgets a fighter that walks on.
         Assert.Equal([kaya], obstacle.OccupyingCharacters);
         kaya.SetNearestGroundNode(second);
         Assert.Null(obstacle.OccupyingCharacters);

@@ -92,7 +92,7 @@ public class MomentTests
         Assert.All(Standing(run.Battle, "Sentry"), static sleeper => Assert.True(sleeper.IsForceIdle));
     }
 
-    /// <summary>What those who help the enemies from afar do hurts: none of them stands in the list of enemies.</summary>
+    /// <summary>What the enemies' helpers from afar do hurts: none of them stands in the list of enemies.</summary>
     [Fact]
     public void Fire_follows_the_kings_breath_unless_his_bucket_falls()
     {

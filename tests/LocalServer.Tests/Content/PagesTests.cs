@@ -41,7 +41,7 @@ public sealed partial class PagesTests : IDisposable
         Assert.Contains($"lang=\"{language}\"", await client.GetStringAsync($"{server.Root}/help", TestContext.Current.CancellationToken),
             StringComparison.Ordinal);
         var rates = await client.GetStringAsync($"{server.Root}/rates/2.html", TestContext.Current.CancellationToken);
-        // Three for whom the banner shows, and her part of the seven for all.
+        // Three for the banner's students, and her part of the seven for all.
         Assert.Matches("<h2>SSR 10.0%</h2>\n<ul>\n<li>.+ [34]\\.\\d", rates);
     }
 

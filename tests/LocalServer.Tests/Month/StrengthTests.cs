@@ -39,7 +39,7 @@ public sealed class StrengthTests
             Fight([.. all.Take(4), .. pair], [.. all.Take(4), .. pair], 20, 1);
     }
 
-    /// <summary>Those who help from afar may stand in the lists, too; where none does, both sides have the same two.</summary>
+    /// <summary>Helpers from afar may stand in the lists, too; where none does, both sides have the same two.</summary>
     private static bool Fight(List<long> attackers, List<long> defenders, int level, int seed) =>
         HeadlessBattle.Run(ArenaBattleSetting.Create(Team(attackers, level, 1), Team(defenders, level, 1 + seed % 6), seed)).IsPlayerWin;
 
@@ -169,7 +169,7 @@ public sealed class StrengthTests
     /// <summary>A newcomer's first twenty without the maps, hard ones among them: nothing but what was given is worn there.</summary>
     private const int FirstStages = 16;
 
-    /// <summary>Whoever comes so far wears and knows more than was given, on normal ways, too.</summary>
+    /// <summary>A player that comes so far wears and knows more than was given, on normal ways, too.</summary>
     private const int LevelForKit = 25;
 
     /// <summary>

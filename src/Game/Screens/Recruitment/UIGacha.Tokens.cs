@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>Recruitments that take an item of their own: the newcomer's, and the one where the player names whom to meet.</summary>
+/// <summary>Recruitments that take an item of their own: the newcomer's, and the one where the player names a student.</summary>
 public sealed partial class UIGacha
 {
     /// <summary>Told once while the game runs, not at each look at the banner.</summary>

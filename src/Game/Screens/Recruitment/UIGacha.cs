@@ -141,7 +141,7 @@ public sealed partial class UIGacha : UIBase
             && (Shop.CanPurchaseByGachaTicketType(row, GachaTicketType.ThreeStar)
                 || Shop.CanPurchaseByGachaTicketType(row, GachaTicketType.TwoStar)) && !HasTicket(row));
         RemoveDuplicateThreeStarTab(open);
-        // A newcomer who has used her invitation looks for others first.
+        // With the invitation used, a newcomer looks for others first.
         return [.. open.OrderBy(static row => row.IsNewbie && TokenOf(row) == null)];
     }
 

@@ -27,7 +27,7 @@ public partial class Character
         foreach (var status in removed)
         {
             statuses.LeaveExecution(status);
-            // One whose time is over has nobody who withdraws it.
+            // One whose time is over isn't withdrawn by anything else.
             if (status == HeroStatus.ImmuneDamageBySkillType)
                 ResetImmuneDamageBySkillTypes();
             else if (status == HeroStatus.Untargetable)

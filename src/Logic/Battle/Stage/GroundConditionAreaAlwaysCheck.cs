@@ -7,7 +7,7 @@ public sealed class GroundConditionAreaAlwaysCheck : GroundConditionAreaBase
 {
     private CheckProcess? checkProcess;
 
-    /// <summary>Each firing arms it with a fresh process, but `End` lets those who have entered stay known.</summary>
+    /// <summary>Each firing arms it with a fresh process, but `End` lets those inside stay known.</summary>
     public override void Initialize(GroundEvent e)
     {
         base.Initialize(e);
@@ -22,7 +22,7 @@ public sealed class GroundConditionAreaAlwaysCheck : GroundConditionAreaBase
 
     public override void Start() => Run(ref updateEtor, CoUpdate());
 
-    /// <summary>Else everybody who still stands inside would fire again with the next one who comes.</summary>
+    /// <summary>Else everybody still inside would fire again with the next one to come.</summary>
     public override void End()
     {
         var known = checkProcess;

@@ -117,7 +117,7 @@ public abstract class GroundConditionAreaBase : GroundCondition
         }
     }
 
-    /// <summary>One who has fallen there hasn't come, and doesn't stay.</summary>
+    /// <summary>A fighter that has fallen there hasn't come, and doesn't stay.</summary>
     private List<Character>? OfKind(CharacterGroup? group)
     {
         if (group is null)

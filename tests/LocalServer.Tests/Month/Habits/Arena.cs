@@ -9,7 +9,7 @@ internal sealed class Arena : Habit
     /// <summary>The weakest of three opponents may be so many levels above her team.</summary>
     private const int MostLevelsAhead = 8;
 
-    /// <summary>Who stands here has arrived: there the best may be as strong as they like.</summary>
+    /// <summary>A team here has arrived: there the best may be as strong as they like.</summary>
     private const int Summit = 10;
 
     public override OpenConditionContent Content => OpenConditionContent.Arena;

@@ -91,7 +91,7 @@ public sealed class UIVictoryCharacterInfo : Behaviour
         Show(newLevel, newExp);
     }
 
-    /// <summary>At the player's own level she learns no more; who stands above it was only lent. Some battles bring no experience at all.</summary>
+    /// <summary>At the player's own level she learns no more; one above it was only lent. Some battles bring no experience at all.</summary>
     private static string WhyNothing(int level) =>
         level == ZorvAccount.Instance.AccountInfo.Level ? ScreenLooks.Localize("UI_Mark_MaxForNow") : "";
 
