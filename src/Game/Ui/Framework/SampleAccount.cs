@@ -75,6 +75,14 @@ public static class SampleAccount
                     ScenarioGroupUqniueId = group,
                     ScenarioType = (long)type
                 });
+        foreach (var season in DataManager.Need<EventContentData>().SeasonInfos)
+            if (season.MinigamePrologScenarioGroupId is not 0 and var prologue)
+                ZorvAccount.Instance.ScenarioHistory.Sync(new ScenarioGroupHistoryDB
+                {
+                    ScenarioGroupUqniueId = prologue,
+                    ScenarioType = (long)ScenarioContentType.EventContent,
+                    EventContentId = season.EventContentId
+                });
     }
 
     /// <summary>With a team that can be looked at.</summary>
