@@ -110,7 +110,9 @@ public sealed class TooltipTests : ScreenTest
         {
             StageUniqueId = stages[0],
             FirstClearRewardReceive = ServerClock.Now,
-            StarRewardReceive = ServerClock.Now,
+            Star1Flag = true,
+            Star2Flag = true,
+            Star3Flag = true,
             ClearTurnRecord = 1
         }, true);
         Assert.DoesNotContain(stages[0], Ways());
