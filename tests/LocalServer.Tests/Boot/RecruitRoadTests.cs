@@ -87,7 +87,7 @@ public sealed class RecruitRoadTests : PlayerAtHome
         The<UIGacha>().Tap("threeStarSelect.button");
         Await(Stands<UIPopup_GachaCharList>);
         world.Frames(10);
-        // Somebody new from the second row, which is in sight too.
+        // A new student of the second row, which is in sight too.
         var chosen = The<UIPopup_GachaCharList>().GetComponentsInChildren<UIAssistSetSlot>().Skip(5).First(static place =>
             place.slotInfo != null && !ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(place.slotInfo.Character.UniqueId));
         var student = chosen.slotInfo!.Character.UniqueId;
