@@ -89,7 +89,7 @@ public sealed class RecruitRoadTests : PlayerAtHome
         world.Frames(10);
         // A new student of the second row, which is in sight too.
         var chosen = The<UIPopup_GachaCharList>().GetComponentsInChildren<UIAssistSetSlot>().Skip(5).First(static place =>
-            place.slotInfo != null && !ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(place.slotInfo.Character.UniqueId));
+            place.slotInfo is { Character.UniqueId: var id } && !ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(id));
         var student = chosen.slotInfo!.Character.UniqueId;
         chosen.Tap("button");
         Await(static () => The<UIPopup_GachaCharList>().Shows("confirmButton"));
