@@ -203,7 +203,7 @@ public sealed partial class MonthTests
             return team;
         // The formation screen moves them over, too.
         foreach (var other in Account.EchelonInfo[type].Select(static echelon => echelon.DB).OfType<EchelonDB>().ToList())
-            if (other.EchelonNumber != number && other.BattleCharacterServerIds.Intersect(main.Concat(support)).Any(static id => id != 0))
+            if (other.EchelonNumber != number && other.AllCharacterServerIds.Intersect(main.Concat(support)).Any())
                 Save(type, other.EchelonNumber, Without(other.MainSlotServerIds), Without(other.SupportSlotServerIds));
         Save(type, number, main, support);
         return team;
