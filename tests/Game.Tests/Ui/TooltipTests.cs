@@ -92,7 +92,7 @@ public sealed class TooltipTests : ScreenTest
     public void What_a_stage_gives_once_is_no_way_any_more()
     {
         var popup = Open<UIPopup_Tooltip>();
-        // Something that one stage gives for its first victory only.
+        // Something that one stage gives for its first victory, and maybe for its stars, but never again.
         var rewards = DataManager.Need<CampaignData>();
         rewards.GetParcelTooltipData(out var always, out _, out var once);
         var (key, stages) = once.First(reward => !always.ContainsKey(reward.Key));
@@ -110,6 +110,9 @@ public sealed class TooltipTests : ScreenTest
         {
             StageUniqueId = stages[0],
             FirstClearRewardReceive = ServerClock.Now,
+            Star1Flag = true,
+            Star2Flag = true,
+            Star3Flag = true,
             ClearTurnRecord = 1
         }, true);
         Assert.DoesNotContain(stages[0], Ways());

@@ -79,8 +79,7 @@ public sealed class RecruitRoadTests : PlayerAtHome
     [Fact]
     public void An_invitation_without_a_name_brings_whom_the_player_chooses()
     {
-        // She stands in the second row of the list.
-        const long ticket = 9204, pell = 10010;
+        const long ticket = 9204;
         GoHome(static call => call.Ledger.Give([new ParcelInfo(ParcelType.Item, ticket, 1)]));
         UIManager.Instance.OpenAsync<UIGacha>(static screen => screen.Init(7));
         Await(Stands<UIGacha>);
@@ -88,14 +87,17 @@ public sealed class RecruitRoadTests : PlayerAtHome
         The<UIGacha>().Tap("threeStarSelect.button");
         Await(Stands<UIPopup_GachaCharList>);
         world.Frames(10);
-        The<UIPopup_GachaCharList>().GetComponentsInChildren<UIAssistSetSlot>()
-            .First(static place => place.slotInfo?.Character.UniqueId == pell).Tap("button");
+        // A new student of the second row, which is in sight too.
+        var chosen = The<UIPopup_GachaCharList>().GetComponentsInChildren<UIAssistSetSlot>().Skip(5).First(static place =>
+            place.slotInfo is { Character.UniqueId: var id } && !ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(id));
+        var student = chosen.slotInfo!.Character.UniqueId;
+        chosen.Tap("button");
         Await(static () => The<UIPopup_GachaCharList>().Shows("confirmButton"));
         The<UIPopup_GachaCharList>().Tap("confirmButton");
         Await(Stands<UIPopup_GachaChar_Select>);
         The<UIPopup_GachaChar_Select>().Tap("confirmButton");
         GoOnUntil(Stands<UIRewardPopup>);
-        Assert.True(ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(pell));
+        Assert.True(ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(student));
 
         GoOnUntil(static () => Stands<UIGacha>() && UIManager.Instance.OpenUIList[^1] is UIGacha);
         Assert.EndsWith(" 0", The<UIGacha>().Read("threeStarSelect.heldLabel"));

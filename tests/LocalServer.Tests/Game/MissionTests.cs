@@ -75,7 +75,7 @@ public sealed class MissionTests : IDisposable
     [Fact]
     public void Achievements_bring_every_place_that_a_new_players_card_lacks()
     {
-        Did(MissionCompleteConditionType.Achieve_TotalGetClearStarCount, 90);
+        Did(MissionCompleteConditionType.Achieve_TotalGetClearStarCount, 205);
         Did(MissionCompleteConditionType.Reset_GetCharacterCount, 8);
         while (Take(MissionCategory.Achievement).Count > 0)
             continue;

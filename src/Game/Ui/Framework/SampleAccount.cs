@@ -5,7 +5,7 @@ namespace Zorv.Ui;
 /// </summary>
 public static class SampleAccount
 {
-    private const int Level = 20, Owned = 8;
+    private const int Level = 20, Owned = 10;
 
     /// <summary>Server ids of students begin here, so that they can't be taken for table ids.</summary>
     public const long FirstStudent = 1;
@@ -52,7 +52,8 @@ public static class SampleAccount
             },
             UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = ServerClock.Now },
         };
-        long[] ids = [.. DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter()];
+        // The first students, two supporters among them. The samples of events meet them too, however many join the school later.
+        long[] ids = [.. DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter().Order()];
         account.CharacterInventory.Sync(ids.Take(Owned).Select(Student), true);
         if (ids.Length > 0 && DataManager.Need<WeaponData>().TryGetWeaponExcel(ids[0], out _))
             account.WeaponListInfo.Sync([new WeaponDB { UniqueId = ids[0], Level = 8, Exp = 40, BoundCharacterServerId = FirstStudent }],
@@ -74,6 +75,14 @@ public static class SampleAccount
                 {
                     ScenarioGroupUqniueId = group,
                     ScenarioType = (long)type
+                });
+        foreach (var season in DataManager.Need<EventContentData>().SeasonInfos)
+            if (season.MinigamePrologScenarioGroupId is not 0 and var prologue)
+                ZorvAccount.Instance.ScenarioHistory.Sync(new ScenarioGroupHistoryDB
+                {
+                    ScenarioGroupUqniueId = prologue,
+                    ScenarioType = (long)ScenarioContentType.EventContent,
+                    EventContentId = season.EventContentId
                 });
     }
 
@@ -101,7 +110,7 @@ public static class SampleAccount
         record.ServerId = FirstStudent + number;
         record.Level = Math.Max(1, Level - number * 2);
         record.StarGrade = number == 0 ? 5 : Math.Min(5, record.StarGrade + number % 2);
-        record.FavorRank = 8 - number;
+        record.FavorRank = Math.Max(1, 8 - number);
         record.ExSkillLevel = 1 + number % 3;
         record.PublicSkillLevel = 1 + number % 4;
         record.PassiveSkillLevel = 2;

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Numerics;
 
 namespace Zorv.Screens;
 
@@ -34,7 +33,6 @@ public sealed class UIEventMeetupList : ScrollViewController<EventMeetupCharacte
     [Bind] public SceneObject orderAscendingObject = null!, orderDescendingObject = null!, emptyRoot = null!;
 
     private long eventContentId;
-    private float shift;
 
     public event Action<EventMeetupCharacter>? MeetupCharacterSelected;
 
@@ -78,18 +76,13 @@ public sealed class UIEventMeetupList : ScrollViewController<EventMeetupCharacte
             .Select(EventMeetupCharacter.Create).OfType<EventMeetupCharacter>().ToList();
         CharacterSortingService.Sort(rule, order, entries);
         AddItems(entries);
+        // Few of them stand in the middle.
+        scrollView.ContentPivot = new(entries.Count * ItemSize < scrollView.Panel.Width ? 0.5f : 0, 1);
         ResetScroll();
-        Center(entries.Count);
+        // Now without the rows that stay empty.
+        scrollView.ResetPosition();
         emptyRoot.SetActive(entries.Count == 0);
         studentCount.Text = entries.Count.ToString(CultureInfo.InvariantCulture);
-    }
-
-    /// <summary>Few of them stand in the middle.</summary>
-    private void Center(int count)
-    {
-        var wanted = Math.Max(0, scrollView.GetComponent<LayoutRect>()!.LocalBox.Width - count * ItemSize) / 2;
-        Transform.LocalPosition += new Vector3(wanted - shift, 0, 0);
-        shift = wanted;
     }
 }
 
