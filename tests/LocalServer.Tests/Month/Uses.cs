@@ -21,11 +21,13 @@ internal static class Uses
     /// <summary>What grows with each evening. Gold always lacks for something, and a student's pieces are gathered for weeks.</summary>
     public static bool IsMaterial(string kind) => kind != "pieces" && Asked.Contains(kind);
 
-    /// <summary>Collected for a page of a guide or for an event's rewards, which only count it.</summary>
+    /// <summary>Collected for a page of a guide, an event's rewards or a conquest's next step, which only count it.</summary>
     public static bool IsCounted(string kind) => DataManager.GetTable<GuideMissionSeasonExcelTable>().Rows()
             .Any(page => kind == Kind(new(page.RequirementParcelType, page.RequirementParcelId)))
         || DataManager.GetTable<EventContentCurrencyItemExcelTable>().Rows().Any(coin =>
-            coin.EventContentItemType == EventContentItemType.EventPoint && kind == Kind(new(ParcelType.Item, coin.ItemUniqueId)));
+            coin.EventContentItemType == EventContentItemType.EventPoint && kind == Kind(new(ParcelType.Item, coin.ItemUniqueId)))
+        || DataManager.GetTable<ConquestMapExcelTable>().Rows().SelectMany(static step => new ConquestMapExcelData(step).OpenConditions)
+            .OfType<ConquestItemAcquireCondition>().Any(lamp => kind == Kind(lamp.ConditionParcel.Key));
 
     public static bool GivesReports(long goods) => DataManager.Need<ShopData>().TryGetGoodsParcelInfos(goods, out var given)
         && given.Exists(static thing => Kind(thing.Key) == "reports");

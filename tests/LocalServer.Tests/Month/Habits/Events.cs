@@ -60,7 +60,7 @@ internal abstract class Events : Habit
     }
 
     private static long CanPay(long goods) => !DataManager.Need<ShopData>().TryGetValueGoodsCost(goods, out var price) ? 0
-        : price.ParcelInfos.Min(static cost => Account.ItemInventory.GetCountSum(cost.Key.Id) / cost.Amount);
+        : price.ParcelInfos.Min(static cost => Account.GetCurrentAssetCount(cost) / cost.Amount);
 
     private void Watch<T>(Action<T> fill) where T : AbstractNetworkTask, new()
     {
