@@ -62,6 +62,15 @@ internal sealed class Road(Window window, string folder)
                 && UIManager.CanInputLayer.CanInput);
             Keep("callname");
             Tap(Title!.callNamePopup.confirmButton);
+            Until("the voices that say her name", static () => Screens.IsOpened<UIPopup_CallNameDownConfirm>()
+                && Screens.Get<UIPopup_CallNameDownConfirm>()!.downloadPopup.ActiveInHierarchy && UIManager.CanInputLayer.CanInput);
+            Rest(0.5f);
+            Keep("voices");
+            Tap(Screens.Get<UIPopup_CallNameDownConfirm>()!.DownloadButton);
+            Until("the name, spoken", static () => Screens.Get<UIPopup_CallNameDownConfirm>() is { completePopup.ActiveInHierarchy: true }
+                && UIManager.CanInputLayer.CanInput);
+            Keep("spoken");
+            Tap(Screens.Get<UIPopup_CallNameDownConfirm>()!.OkButton);
             Until("the question about the download", static () => Screens.IsOpened<UIPatchDownload>() && IsAsked());
             Rest(0.5f);
             Keep("download");
