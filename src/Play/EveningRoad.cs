@@ -58,6 +58,14 @@ internal sealed class EveningRoad(Window window, string folder) : SilentWalk(win
         Run(6);
         Keep("battle");
         LetThemFight();
+        // One of the first fights stops for a moment, when Tomo explains how to speed it up.
+        Until("the victory", static () =>
+        {
+            if (Screens.IsOpened<UIBattle>())
+                Screens.Get<UIBattle>()!.GetComponentInChildren<UITutorialCharacterDialog>()?.OnClick();
+            Run(0.2f);
+            return Stands<UIVictory>();
+        });
         var victory = See<UIVictory>("victory");
         Press(victory.showResultButton);
         SeeResults(victory);
@@ -66,6 +74,7 @@ internal sealed class EveningRoad(Window window, string folder) : SilentWalk(win
         Until("the list of stages", static () => Stands<UIStageSelect>() && !Screens.IsOpened<UILoading>());
         Screens.ToLobby(null);
     }
+
     /// <summary>Once, the guide leads her into the editor.</summary>
     private void LearnToEdit(UIFormation formation)
     {
