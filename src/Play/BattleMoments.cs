@@ -234,7 +234,8 @@ internal static class BattleMoments
     private static IEnumerator CoUseTwo()
     {
         yield return TaskManager.Instance.StartRoutine(CoWaitForCard());
-        while (Cards.CurCost < 9)
+        // Meanwhile the first enemies may have fallen, before the next ones come.
+        while (Cards.CurCost < 9 || Scene!.Battle!.EnemyGroup.AliveCharacters.Count == 0)
             yield return null;
         ClientSaveDataRepository.Instance.Get<ClientOption>().SkillCutIn = SkillCutIn.Always;
         var target = Scene!.Battle!.EnemyGroup.AliveCharacters[0];
