@@ -24,6 +24,9 @@ public sealed class Character
     /// <summary>The kind of her weapon, as the tables name it.</summary>
     public string WeaponType { get; } = "";
 
+    /// <summary>Bosses are built with looks and movements of their own.</summary>
+    public bool IsBoss { get; }
+
     public Character(string file) : this(file, System.IO.File.ReadAllText(file))
     {
     }
@@ -44,6 +47,7 @@ public sealed class Character
             if (words[0][0] == '[') section = words[0].Trim('[', ']');
             else if (section == "Character" && words is ["Id", "=", var id]) Number = id;
             else if (section == "Character" && words is ["WeaponType", "=", var kind]) WeaponType = kind;
+            else if (section == "Character" && words is ["TacticEntityType", "=", "Boss"]) IsBoss = true;
             else if (section == "look" && !known.Contains(words[0]))
                 throw new FormatException($"{file}:{number}: [look] has no '{words[0]}', but {string.Join(", ", known)}");
             else if (section == "look" && !look.TryAdd(words[0], words[1..]))

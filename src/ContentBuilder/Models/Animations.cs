@@ -71,13 +71,26 @@ public static class Animations
                 var clip = Poses.Clip(movement, reach);
                 clip.Name = $"{grip}_{movement.Name}";
                 clip.Events.AddRange(Mouths.EventsOf(movement).Concat(Eyelids.EventsOf(movement)));
-                output.Text("Animation/" + clip.Name, "clip", clip.Write());
+                var isFall = movement.Name == "VitalDeath";
+                if (isFall) clip.Events.AddRange(Fall(movement));
+                output.Text("Animation/" + clip.Name, "clip", clip.Write(), isFall ? [Dust] : []);
             });
         }
         foreach (var kind in controllers)
             output.Text("Animation/" + kind.Name, "animator", Make(kind).Write(),
                 [.. Poses.All.Select(movement => $"Animation/{kind.Grip}_{kind.Play(movement).Name}")]);
     }
+
+    private const string Dust = "Effect/Common/FX_Common_Crumble";
+
+    /// <summary>
+    /// Heard by bosses only: dust rises where the body meets the ground, and the shade below the feet, the figure's first child, goes.
+    /// </summary>
+    private static IEnumerable<ClipEvent> Fall(Movement movement) =>
+    [
+        new() { Time = 0.4f * movement.Length, Operation = "AniEvt_DisableChildRenderer", Argument = 0 },
+        new() { Time = 0.8f * movement.Length, Operation = "AniEvt_InstantiateFx", Argument = "@" + Dust },
+    ];
 
     private static AnimatorController Make(Kind kind)
     {

@@ -10,6 +10,13 @@ public static class Objects
     private const string Hair = "Damping=0.18 Elasticity=0.07 Stiffness=0.55 Inert=0.5 Gravity=0,-6,0 EndOffset=0,-0.12,0",
         Cloth = "Damping=0.25 Elasticity=0.2 Stiffness=0.8 Inert=0.5 Gravity=0,-6,0 EndOffset=0,-0.08,0";
 
+    /// <summary>A boss glows like hot iron as long as he is knocked out, and the ground feels his fall.</summary>
+    private const string Boss = """
+        + ColorPresetSwitcher  Colors=FFFFFF,FF8A5C
+          + LogicEffectMaterialMapping  Mapping=Test_RaidGroggy:1
+          + AnimationEventReceiver
+        """;
+
     /// <summary>
     /// "Character/Ren_Original": voices are found by the name without its ending. Its bones are nodes, for what hangs from them.
     /// </summary>
@@ -36,6 +43,7 @@ public static class Objects
               + AudioPlayer
               + VoicePlayer
               + EntityAudioController  AudioPlayer={who.Id}_Original VoicePlayer={who.Id}_Original
+              {(who.IsBoss ? Boss : "")}
               {(who.IsEnemy ? "" : "+ ViewerGlance")}
               {(who.IsEnemy ? "" : Mouths.Line($"{who.Id}_Original"))}
               {(who.IsEnemy ? "" : Eyelids.Line($"{who.Id}_Original"))}

@@ -46,6 +46,7 @@ public static class Entry
         ContentTypes.Add(typeof(Entry).Assembly);
         ContentTypes.Add(typeof(DataManager).Assembly);
         TemplateValues.Register(SpineSceneAnimationTrack.Parse);
+        TemplateValues.Register(LogicEffectMaterialMapping.MaterialMapping.Parse);
         foreach (var (layer, name) in LayerNames)
             Layers.SetName(layer, name);
         Scenes.Register(FirstScene, static () =>

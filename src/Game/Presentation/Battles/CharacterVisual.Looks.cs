@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Zorv.Presentation;
 
 /// <summary>How her materials change: aimed at, hit, gone.</summary>
@@ -107,7 +109,14 @@ public sealed class CharacterMaterialContainer
 /// <summary>Looks that last as long as an effect: the newest that is still there shows.</summary>
 public sealed class LogicEffectMaterialMapping : Behaviour
 {
-    public sealed record MaterialMapping(string LogicEffectGroupId, int MaterialIndex);
+    public sealed record MaterialMapping(string LogicEffectGroupId, int MaterialIndex)
+    {
+        /// <summary>As templates write it: the effect's group, a colon, and the number of the look.</summary>
+        public static MaterialMapping Parse(string text) =>
+            text.Split(':') is [{ Length: > 0 } group, var look] && int.TryParse(look, CultureInfo.InvariantCulture, out var index)
+                ? new MaterialMapping(group, index)
+                : throw new FormatException(" (it needs an effect's group and the number of a look, as in Burn:1)");
+    }
 
     private readonly List<MaterialMapping> currentMappingList = [];
     private IResourceSwitcher? resourceSwitcher;
@@ -135,9 +144,10 @@ public sealed class LogicEffectMaterialMapping : Behaviour
         battle.LogicEffectExpired -= OnExpired;
     }
 
+    /// <summary>What misses never expires, so it must not show.</summary>
     private void OnHit(object? sender, LogicEffectHitEventArgs e)
     {
-        if (e.TargetId != ownerEntity!.EntityId
+        if (!e.IsHit || e.TargetId != ownerEntity!.EntityId
             || Mapping.Find(mapping => mapping.LogicEffectGroupId == e.GroupId) is not MaterialMapping shown)
             return;
         currentMappingList.Add(shown);

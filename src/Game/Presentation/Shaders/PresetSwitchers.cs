@@ -80,6 +80,22 @@ public sealed class MaterialPresetSwitcher : PresetSwitcher
     }
 }
 
+/// <summary>
+/// Each look is a colour over the model beside it. The model keeps its material, so that hits and the last fading still show.
+/// </summary>
+public sealed class ColorPresetSwitcher : PresetSwitcher
+{
+    public Color[] Colors = [];
+
+    public override int GetPresetCount() => Colors.Length;
+
+    protected override void Switch(int index)
+    {
+        if (GetComponent<MeshRenderer>() is MeshRenderer model)
+            model.Color = Colors[index];
+    }
+}
+
 /// <summary>Each look switches some objects on and others off.</summary>
 public sealed class ObjectTogglePresetSwitcher : PresetSwitcher
 {
