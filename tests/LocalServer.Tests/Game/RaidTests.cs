@@ -188,6 +188,18 @@ public sealed class RaidTests : IDisposable
     }
 
     [Fact]
+    public void Points_that_wait_to_be_paid_are_still_told_when_the_place_was_paid()
+    {
+        Save(1, Teams[0]);
+        var room = Open();
+        Fight(room, 1, room.SessionHitPoint, isWon: true);
+        guest.Now = new(2026, 3, 8, 12, 0, 0);
+        var place = guest.Ask<RaidRankingRewardResponse>(new RaidRankingRewardRequest());
+        Assert.True(place.ServerNotification.HasFlag(ServerNotificationFlag.CanReceiveRaidReward));
+        Assert.Equal([1L], guest.Ask<RaidSeasonRewardResponse>(new RaidSeasonRewardRequest()).ReceiveRewardIds!);
+    }
+
+    [Fact]
     public void Whoever_scrolls_the_ranking_meets_everybody_once()
     {
         Save(1, Teams[0]);

@@ -154,6 +154,8 @@ internal sealed partial class RaidDesk(ServerCall call, ContentType content)
         page.Tier = reward.Tier;
         page.RankingRewardDate = call.Now;
         call.Ledger.Give(reward.Rewards);
+        // The client takes back what this answer doesn't tell, and points may still wait to be paid.
+        TellRewards();
         return reward.Id;
     }
 
