@@ -89,7 +89,7 @@ public static class Animations
     private static IEnumerable<ClipEvent> Fall(Movement movement) =>
     [
         new() { Time = 0.4f * movement.Length, Operation = "AniEvt_DisableChildRenderer", Argument = 0 },
-        new() { Time = 0.8f * movement.Length, Operation = "AniEvt_InstantiateFx", Argument = "@" + Dust },
+        new() { Time = 0.7f * movement.Length, Operation = "AniEvt_InstantiateFx", Argument = "@" + Dust },
     ];
 
     private static AnimatorController Make(Kind kind)

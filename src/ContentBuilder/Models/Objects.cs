@@ -12,7 +12,7 @@ public static class Objects
 
     /// <summary>A boss glows like hot iron as long as he is knocked out, and the ground feels his fall.</summary>
     private const string Boss = """
-        + ColorPresetSwitcher  Colors=FFFFFF,FF8A5C
+        + ColorPresetSwitcher  Colors=FFFFFF,FF9A60 Strengths=1,2
           + LogicEffectMaterialMapping  Mapping=Test_RaidGroggy:1
           + AnimationEventReceiver
         """;

@@ -25,25 +25,25 @@ public sealed class EffectLookTests : ScreenTest
             LogicEffectMaterialMapping.MaterialMapping.Parse(Burn + ":2")];
         mapping.Initialize(run.Battle, fighter);
 
-        Give(Groggy, 40);
-        Give(Burn, 20);
+        Give(new StatusAddEffectValue(new StatusAddEffectData
+        {
+            GroupId = Groggy,
+            TemplateId = Groggy,
+            Level = 1,
+            ApplyRate = 10000,
+            Category = LogicEffectCategory.Debuff,
+            TargetStatus = HeroStatus.Groggy
+        }, 40));
+        Give(new DummyEffectValue(1, false, EndCondition.Duration, 20, Burn, Burn, LogicEffectCategory.Debuff, -1, ""));
         Expect(blue, 3);
         Expect(red, 25);
         Expect(Color.White, 45);
 
-        void Give(string group, int frames)
+        void Give(LogicEffectValue value)
         {
-            var data = new StatusAddEffectData
-            {
-                GroupId = group,
-                TemplateId = group,
-                Level = 1,
-                ApplyRate = 10000,
-                Category = LogicEffectCategory.Debuff,
-                TargetStatus = HeroStatus.Groggy
-            };
-            var source = new EffectSource(fighter, fighter, fighter, group, -1, SkillSlot.None, 0, Vec2.Zero, Vec2.Zero, Vec2.Zero, null);
-            run.Battle.Push(LogicEffectFactory.CreateFromValue(new StatusAddEffectValue(data, frames), source)!);
+            var source = new EffectSource(fighter, fighter, fighter, value.GroupId, -1, SkillSlot.None, 0, Vec2.Zero, Vec2.Zero, Vec2.Zero,
+                null);
+            run.Battle.Push(LogicEffectFactory.CreateFromValue(value, source)!);
             run.Step();
         }
 

@@ -118,7 +118,8 @@ public sealed class LogicEffectMaterialMapping : Behaviour
                 : throw new FormatException(" (it needs an effect's group and the number of a look, as in Burn:1)");
     }
 
-    private readonly List<MaterialMapping> currentMappingList = [];
+    /// <summary>By age. A status ends with all others of its kind, any other effect by itself.</summary>
+    private readonly List<(MaterialMapping Look, HeroStatus Status)> current = [];
     private IResourceSwitcher? resourceSwitcher;
     private BattleEntity? ownerEntity;
     private Battle? battle;
@@ -134,6 +135,8 @@ public sealed class LogicEffectMaterialMapping : Behaviour
         this.ownerEntity = ownerEntity;
         battle.LogicEffectProcessor.LogicEffectHit += OnHit;
         battle.LogicEffectExpired += OnExpired;
+        if (ownerEntity is Character character)
+            character.StatusRemoved += OnStatusRemoved;
     }
 
     protected override void OnDestroy()
@@ -142,6 +145,8 @@ public sealed class LogicEffectMaterialMapping : Behaviour
             return;
         battle.LogicEffectProcessor.LogicEffectHit -= OnHit;
         battle.LogicEffectExpired -= OnExpired;
+        if (ownerEntity is Character character)
+            character.StatusRemoved -= OnStatusRemoved;
     }
 
     /// <summary>What misses never expires, so it must not show.</summary>
@@ -150,7 +155,7 @@ public sealed class LogicEffectMaterialMapping : Behaviour
         if (!e.IsHit || e.TargetId != ownerEntity!.EntityId
             || Mapping.Find(mapping => mapping.LogicEffectGroupId == e.GroupId) is not MaterialMapping shown)
             return;
-        currentMappingList.Add(shown);
+        current.Add((shown, e.Effect is StatusAddEffect added ? added.ChangedStatus : HeroStatus.None));
         Switch();
     }
 
@@ -158,20 +163,28 @@ public sealed class LogicEffectMaterialMapping : Behaviour
     {
         if (e.TargetId != ownerEntity!.EntityId)
             return;
-        var index = currentMappingList.FindIndex(mapping => mapping.LogicEffectGroupId == e.GroupId);
+        var index = current.FindIndex(each => each.Look.LogicEffectGroupId == e.GroupId);
         if (index < 0)
             return;
-        var wasShown = index == currentMappingList.Count - 1;
-        currentMappingList.RemoveAt(index);
+        var wasShown = index == current.Count - 1;
+        current.RemoveAt(index);
         if (wasShown)
+            Switch();
+    }
+
+    /// <summary>Statuses don't expire as other effects do: their bearer tells when the last of a kind has gone.</summary>
+    private void OnStatusRemoved(object? sender, StatusRemovedEventArgs e)
+    {
+        // The next one may come as the last one goes.
+        if (!ownerEntity!.HasStatus(e.Status) && current.RemoveAll(each => each.Status == e.Status) > 0)
             Switch();
     }
 
     private void Switch()
     {
-        if (currentMappingList.Count == 0)
+        if (current.Count == 0)
             resourceSwitcher!.LoadDefaultPreset();
         else
-            resourceSwitcher!.LoadPresetIndex(currentMappingList[^1].MaterialIndex);
+            resourceSwitcher!.LoadPresetIndex(current[^1].Look.MaterialIndex);
     }
 }

@@ -87,12 +87,15 @@ public sealed class ColorPresetSwitcher : PresetSwitcher
 {
     public Color[] Colors = [];
 
+    /// <summary>How strong each colour is, 1 where none stands: above it the model glows.</summary>
+    public float[] Strengths = [];
+
     public override int GetPresetCount() => Colors.Length;
 
     protected override void Switch(int index)
     {
         if (GetComponent<MeshRenderer>() is MeshRenderer model)
-            model.Color = Colors[index];
+            model.Color = (Colors[index] * (index < Strengths.Length ? Strengths[index] : 1)).WithAlpha(Colors[index].A);
     }
 }
 
