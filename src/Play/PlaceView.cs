@@ -1,5 +1,4 @@
 using System.Globalization;
-using Zorv.ContentBuilder;
 using Zorv.Data;
 using Zorv.Engine;
 using Zorv.Presentation;

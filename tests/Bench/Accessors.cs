@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using Zorv.Assets;
 using Zorv.Data;
-using Zorv.Tables;
 
 namespace Zorv.Bench;
 

@@ -1,7 +1,5 @@
 using System.Diagnostics;
 using System.Numerics;
-using Zorv.App;
-using Zorv.ContentBuilder;
 using Zorv.Engine;
 using Zorv.Screens;
 using Zorv.Ui;

@@ -2,14 +2,10 @@ using System.Diagnostics;
 using System.Numerics;
 using Zorv.App;
 using Zorv.Assets;
-using Zorv.Battles;
 using Zorv.ContentBuilder;
 using Zorv.Data;
 using Zorv.Engine;
-using Zorv.Engine.Desktop;
 using Zorv.Presentation;
-using Zorv.Rules;
-using Zorv.Screens;
 using Zorv.Ui;
 using Playing = (string? State, string? Next);
 

@@ -3,7 +3,6 @@ using Zorv.App;
 using Zorv.Core;
 using Zorv.Engine;
 using Zorv.Minigames;
-using Zorv.Screens;
 using Zorv.Ui;
 using static Zorv.Bench.SampleGame;
 

@@ -5,7 +5,6 @@ using System.Text;
 using Raylib_cs;
 using Zorv.Engine;
 using Zorv.Engine.Desktop;
-using Color = Zorv.Engine.Color;
 using Rectangle = Raylib_cs.Rectangle;
 
 namespace Zorv.Bench;

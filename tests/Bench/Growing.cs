@@ -3,7 +3,6 @@ using Zorv.Accounts;
 using Zorv.App;
 using Zorv.Assets;
 using Zorv.ContentBuilder;
-using Zorv.Core;
 using Zorv.Data;
 using Zorv.Engine;
 using Zorv.Screens;

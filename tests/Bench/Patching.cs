@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Diagnostics;
 using System.IO.Hashing;
-using Zorv.App;
 using Zorv.Assets;
 using Zorv.Core;
 using Zorv.Engine;

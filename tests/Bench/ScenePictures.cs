@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using Zorv.App;
 using Zorv.Assets;
-using Zorv.Battles;
 using Zorv.ContentBuilder;
 using Zorv.Data;
 using Zorv.Engine;
@@ -9,7 +8,6 @@ using Zorv.Engine.Desktop;
 using Zorv.Minigames;
 using Zorv.MinigameShooting;
 using Zorv.Presentation;
-using Zorv.Rules;
 using Zorv.Screens;
 using Zorv.Ui;
 using static Zorv.Bench.SampleGame;

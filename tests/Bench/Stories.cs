@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Zorv.App;
-using Zorv.Assets;
 using Zorv.ContentBuilder;
 using Zorv.Engine;
 using Zorv.Presentation;

@@ -1,7 +1,4 @@
 using System.Numerics;
-using Zorv.Accounts;
-using Zorv.App;
-using Zorv.Minigames;
 
 namespace Zorv.Roads.Tests;
 

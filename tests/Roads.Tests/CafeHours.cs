@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Engine.Testing;
 using Zorv.LocalServer;
 using World = Zorv.Engine.Testing.World;
 

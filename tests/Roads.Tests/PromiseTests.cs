@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Zorv.LocalServer;
 using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Roads.Tests;

@@ -1,4 +1,3 @@
-using Zorv.Minigames;
 using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Roads.Tests;

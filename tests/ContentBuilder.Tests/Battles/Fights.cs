@@ -1,5 +1,4 @@
 using Zorv.Battles;
-using Zorv.Core;
 
 namespace Zorv.ContentBuilder.Tests.Battles;
 

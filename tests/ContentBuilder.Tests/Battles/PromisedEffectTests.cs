@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 using Zorv.Battles;
-using Zorv.Core;
 using Zorv.Data;
 using Zorv.Tables;
 

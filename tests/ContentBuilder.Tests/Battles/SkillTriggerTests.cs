@@ -1,5 +1,4 @@
 using Zorv.Battles;
-using Zorv.Core;
 using Zorv.Data;
 
 namespace Zorv.ContentBuilder.Tests.Battles;

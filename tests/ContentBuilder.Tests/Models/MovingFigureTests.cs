@@ -3,7 +3,6 @@ using Zorv.App;
 using Zorv.Data;
 using Zorv.Engine;
 using Zorv.Presentation;
-using Zorv.Tables;
 
 namespace Zorv.ContentBuilder.Tests;
 

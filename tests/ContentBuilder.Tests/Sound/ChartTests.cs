@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Numerics;
 using NVorbis;
 using Zorv.Data;
-using Zorv.Tables;
 
 namespace Zorv.ContentBuilder.Tests;
 

@@ -1,5 +1,4 @@
 using Zorv.Accounts;
-using Zorv.Rules;
 using Zorv.Tables;
 using Zorv.Ui;
 

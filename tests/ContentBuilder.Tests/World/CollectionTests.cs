@@ -2,7 +2,6 @@ using Zorv.Accounts;
 using Zorv.Assets;
 using Zorv.Battles;
 using Zorv.Data;
-using Zorv.Rules;
 using Zorv.Tables;
 using Zorv.Ui;
 

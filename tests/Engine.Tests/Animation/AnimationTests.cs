@@ -1,4 +1,3 @@
-using System.Numerics;
 using Zorv.Engine.Testing;
 
 namespace Zorv.Engine.Tests;

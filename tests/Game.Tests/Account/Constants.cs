@@ -1,5 +1,3 @@
-using Zorv.Game.Tests.Data;
-
 namespace Zorv.Game.Tests.Accounts;
 
 internal static class Constants
@@ -9,7 +7,7 @@ internal static class Constants
             "ConstMiniGameShooting", "ConstMinigameTBG"];
 
     /// <summary>The game's constants, of which only the common ones named here are not 0.</summary>
-    public static void LoadConstants(this TablesInMemory tables, object common)
+    public static void LoadConstants(this Data.TablesInMemory tables, object common)
     {
         tables.With("ConstCommon", common);
         foreach (var table in Tables)

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Zorv.ContentBuilder;
-using Zorv.Minigames;
 using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests;

@@ -1,5 +1,4 @@
 using Zorv.ContentBuilder;
-using Zorv.Minigames;
 using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests;

@@ -1,4 +1,3 @@
-using Zorv.Game.Tests.Accounts;
 using Zorv.Game.Tests.Data;
 
 namespace Zorv.Game.Tests.Rules;

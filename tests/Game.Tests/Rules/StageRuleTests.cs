@@ -1,4 +1,3 @@
-using Zorv.Battles;
 using Zorv.Game.Tests.Accounts;
 using Zorv.Game.Tests.Data;
 

@@ -1,6 +1,4 @@
-using Zorv.Battles;
 using Zorv.ContentBuilder;
-using Zorv.Engine.Testing;
 using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests.Ui;

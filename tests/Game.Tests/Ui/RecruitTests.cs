@@ -1,6 +1,4 @@
 using System.Numerics;
-using Zorv.ContentBuilder;
-using Zorv.Engine.Testing;
 using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests.Ui;

@@ -1,5 +1,4 @@
 using Zorv.ContentBuilder;
-using Zorv.Engine.Testing;
 
 namespace Zorv.Game.Tests;
 

@@ -1,5 +1,4 @@
 using System.Reflection;
-using Zorv.Engine.Testing;
 using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests.Ui;

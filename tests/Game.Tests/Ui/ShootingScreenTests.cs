@@ -1,4 +1,3 @@
-using Zorv.Engine.Testing;
 using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests.Ui;

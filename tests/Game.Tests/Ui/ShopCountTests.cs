@@ -1,4 +1,3 @@
-using Zorv.ContentBuilder;
 using Zorv.Engine.Testing;
 using World = Zorv.Engine.Testing.World;
 

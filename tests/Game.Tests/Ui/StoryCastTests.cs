@@ -1,4 +1,3 @@
-using Zorv.ContentBuilder;
 using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests;

@@ -1,5 +1,4 @@
 using Microsoft.AspNetCore.Builder;
-using Zorv.ContentBuilder;
 using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.LocalServer.Tests;

@@ -2,12 +2,7 @@ using System.Collections;
 using System.Collections.Concurrent;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
-using Zorv.App;
-using Zorv.Assets;
-using Zorv.Core;
-using Zorv.Engine;
 using Zorv.Engine.Testing;
-using Zorv.Network;
 
 namespace Zorv.LocalServer.Tests;
 

@@ -1,8 +1,6 @@
 using System.IO.Compression;
 using System.IO.Hashing;
 using System.Text;
-using Zorv.Assets;
-using Zorv.Core;
 
 namespace Zorv.LocalServer.Tests;
 

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Zorv.Accounts;
-using Zorv.Battles;
 
 namespace Zorv.LocalServer.Tests;
 

@@ -1,7 +1,3 @@
-using Zorv.Accounts;
-using Zorv.ContentBuilder;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>The cafe's room, its guests and its till.</summary>

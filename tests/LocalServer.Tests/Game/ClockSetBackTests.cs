@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>Two systems on one machine disagree by hours, until the network tells the time.</summary>

@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>Clubs, and students that are lent, by calls alone.</summary>

@@ -1,7 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Data;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>The quay of March 2026, by calls alone: land that the flood takes back.</summary>

@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Data;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>

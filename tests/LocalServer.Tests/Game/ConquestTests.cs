@@ -1,8 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Battles;
-using Zorv.Data;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>The dark alleys of March 2026, by calls alone.</summary>

@@ -1,8 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Battles;
-using Zorv.Data;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>An account that can take any land, and the calls with which it does.</summary>

@@ -1,5 +1,3 @@
-using Zorv.Battles;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>The lantern fair of March 2026, by calls alone.</summary>

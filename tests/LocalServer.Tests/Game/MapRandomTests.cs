@@ -1,6 +1,3 @@
-using Zorv.Battles;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>A changed client on a strategy map. What it may do is told here once more, from the outside.</summary>

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Zorv.ContentBuilder;
-using Zorv.Rules;
 
 namespace Zorv.LocalServer.Tests;
 

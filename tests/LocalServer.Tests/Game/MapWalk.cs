@@ -1,6 +1,3 @@
-using Zorv.Battles;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>A map on which fights are only told.</summary>

@@ -1,5 +1,3 @@
-using Zorv.Battles;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>Rooms, points, rewards and places of the two raids. The battles themselves are only told here.</summary>

@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>Time with students: a schedule, a gift, a greeting, messages.</summary>

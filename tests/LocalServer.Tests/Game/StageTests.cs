@@ -1,5 +1,3 @@
-using Zorv.Battles;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>Stages that are a single battle: entered, told, swept. The battles themselves are only told here.</summary>

@@ -1,5 +1,3 @@
-using Zorv.Battles;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>Bosses with one health for all players. The battles themselves are only told here.</summary>

@@ -1,5 +1,3 @@
-using Zorv.Battles;
-
 namespace Zorv.LocalServer.Tests;
 
 // What habits do with: calls that are counted, battles that are fought, and a clock that runs.

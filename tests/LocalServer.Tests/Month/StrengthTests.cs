@@ -1,6 +1,4 @@
 using System.Globalization;
-using Zorv.Accounts;
-using Zorv.Battles;
 using Zorv.ContentBuilder;
 
 namespace Zorv.LocalServer.Tests;

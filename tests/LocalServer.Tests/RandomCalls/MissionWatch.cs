@@ -1,6 +1,3 @@
-using Zorv.Accounts;
-using Zorv.Rules;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>What no mission may ever do, whatever was asked: pay before it is done, pay twice, or be undone.</summary>

@@ -2,7 +2,6 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Zorv.ContentBuilder;
 
 namespace Zorv.LocalServer.Tests;
 

@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using System.IO.Hashing;
-
 namespace Zorv.Battles;
 
 /// <summary>The state of a battle after one frame as five sums, so that two runs can be compared and a difference names its area.</summary>

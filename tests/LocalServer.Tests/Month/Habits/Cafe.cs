@@ -1,5 +1,3 @@
-using Zorv.Accounts;
-
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>Greets the guests, empties the till and lets the cafe grow.</summary>
