@@ -20,4 +20,15 @@ internal static class RaidSeasonWatch
             yield return new WaitRealSeconds(SecondsBetweenCalls);
         }
     }
+    /// <summary>Also of the last room of a season that has ended. What was open over the lobby tells of what is over.</summary>
+    public static IEnumerator CoEndRoom<TLobby>(AbstractNetworkTask ask, Action<TLobby> refresh) where TLobby : UIBase
+    {
+        UIManager.Instance.Close<UIPopup_RaidEnter>();
+        UIManager.Instance.Close<UIPopup_RaidRank>();
+        UIManager.Instance.Close<UIInformationPopup>();
+        UIManager.Instance.Close<UIPopup_Option>();
+        yield return NetworkTaskManager.Request(ask);
+        if (UIManager.Instance.GetOpened<TLobby>() is TLobby lobby)
+            refresh(lobby);
+    }
 }

@@ -12,47 +12,15 @@ internal static class RaidCalls
             var (canReceive, ranking, tier) = Desk(call).LogIn();
             return new() { SeasonType = Desk(call).SeasonType, CanReceiveRankingReward = canReceive, Ranking = ranking, Tier = tier };
         });
-        server.On<RaidLobbyRequest, RaidLobbyResponse>(static (call, _) =>
-        {
-            var lobby = new SingleRaidLobbyInfoDB();
-            return new() { RaidGiveUpDB = Desk(call).Visit(lobby), RaidLobbyInfoDB = lobby, SeasonType = Desk(call).SeasonType };
-        });
-        server.On<RaidCreateBattleRequest, RaidCreateBattleResponse>(static (call, request) =>
-        {
-            var (room, battle, borrowed) = Desk(call).Create(request.RaidUniqueId, request.IsPractice, request.AssistUseInfo);
-            return new() { RaidDB = room, RaidBattleDB = battle, AssistCharacterDB = borrowed };
-        });
-        server.On<RaidEnterBattleRequest, RaidEnterBattleResponse>(static (call, request) =>
-        {
-            var (room, battle, borrowed) = Desk(call).Enter(request.RaidServerId, request.AssistUseInfo);
-            return new() { RaidDB = room, RaidBattleDB = battle, AssistCharacterDB = borrowed };
-        });
-        server.On<RaidEndBattleRequest, RaidEndBattleResponse>(static (call, request) =>
-        {
-            var (score, best) = Desk(call).End(request.RaidServerId, request.EchelonId, request.Summary);
-            return new()
-            {
-                RankingPoint = score.Sum,
-                BestRankingPoint = best,
-                ClearTimePoint = score.Time,
-                HPPercentScorePoint = score.Health,
-                DefaultClearPoint = score.Clear,
-            };
-        });
-        server.On<RaidGiveUpRequest, RaidGiveUpResponse>(static (call, request) =>
-        {
-            var (tier, result) = Desk(call).GiveUp(request.RaidServerId);
-            return new() { Tier = tier, RaidGiveUpDB = result };
-        });
-        server.On<RaidSweepRequest, RaidSweepResponse>(static (call, request) =>
-        {
-            var (total, rewards) = Desk(call).Sweep(request.UniqueId, request.SweepCount);
-            return new() { TotalSeasonPoint = total, Rewards = rewards };
-        });
-        server.On<RaidSeasonRewardRequest, RaidSeasonRewardResponse>(static (call, _) =>
-            new() { ReceiveRewardIds = Desk(call).TakeSeasonRewards() });
-        server.On<RaidRankingRewardRequest, RaidRankingRewardResponse>(static (call, _) =>
-            new() { ReceivedRankingRewardId = Desk(call).TakeRankingReward() });
+        var shared = new AnyRaidCalls(server, ContentType.Raid);
+        shared.Lobby<RaidLobbyRequest, RaidLobbyResponse, SingleRaidLobbyInfoDB>();
+        shared.CreateBattle<RaidCreateBattleRequest, RaidCreateBattleResponse>();
+        shared.EnterBattle<RaidEnterBattleRequest, RaidEnterBattleResponse>();
+        shared.EndBattle<RaidEndBattleRequest, RaidEndBattleResponse>();
+        shared.GiveUp<RaidGiveUpRequest, RaidGiveUpResponse>();
+        shared.Sweep<RaidSweepRequest, RaidSweepResponse>(static request => (request.UniqueId, request.SweepCount));
+        shared.SeasonReward<RaidSeasonRewardRequest, RaidSeasonRewardResponse>();
+        shared.RankingReward<RaidRankingRewardRequest, RaidRankingRewardResponse>();
         server.On<RaidOpponentListRequest, RaidOpponentListResponse>(static (call, request) =>
         {
             var desk = Desk(call);
@@ -112,47 +80,15 @@ internal static class EliminateRaidCalls
     {
         server.On<EliminateRaidLoginRequest, EliminateRaidLoginResponse>(static (call, _) =>
             new() { SeasonType = Desk(call).SeasonType, CanReceiveRankingReward = Desk(call).LogIn().CanReceive });
-        server.On<EliminateRaidLobbyRequest, EliminateRaidLobbyResponse>(static (call, _) =>
-        {
-            var lobby = new EliminateRaidLobbyInfoDB();
-            return new() { RaidGiveUpDB = Desk(call).Visit(lobby), RaidLobbyInfoDB = lobby, SeasonType = Desk(call).SeasonType };
-        });
-        server.On<EliminateRaidCreateBattleRequest, EliminateRaidCreateBattleResponse>(static (call, request) =>
-        {
-            var (room, battle, borrowed) = Desk(call).Create(request.RaidUniqueId, request.IsPractice, request.AssistUseInfo);
-            return new() { RaidDB = room, RaidBattleDB = battle, AssistCharacterDB = borrowed };
-        });
-        server.On<EliminateRaidEnterBattleRequest, EliminateRaidEnterBattleResponse>(static (call, request) =>
-        {
-            var (room, battle, borrowed) = Desk(call).Enter(request.RaidServerId, request.AssistUseInfo);
-            return new() { RaidDB = room, RaidBattleDB = battle, AssistCharacterDB = borrowed };
-        });
-        server.On<EliminateRaidEndBattleRequest, EliminateRaidEndBattleResponse>(static (call, request) =>
-        {
-            var (score, best) = Desk(call).End(request.RaidServerId, request.EchelonId, request.Summary);
-            return new()
-            {
-                RankingPoint = score.Sum,
-                BestRankingPoint = best,
-                ClearTimePoint = score.Time,
-                HPPercentScorePoint = score.Health,
-                DefaultClearPoint = score.Clear,
-            };
-        });
-        server.On<EliminateRaidGiveUpRequest, EliminateRaidGiveUpResponse>(static (call, request) =>
-        {
-            var (tier, result) = Desk(call).GiveUp(request.RaidServerId);
-            return new() { Tier = tier, RaidGiveUpDB = result };
-        });
-        server.On<EliminateRaidSweepRequest, EliminateRaidSweepResponse>(static (call, request) =>
-        {
-            var (total, rewards) = Desk(call).Sweep(request.UniqueId, request.SweepCount);
-            return new() { TotalSeasonPoint = total, Rewards = rewards };
-        });
-        server.On<EliminateRaidSeasonRewardRequest, EliminateRaidSeasonRewardResponse>(static (call, _) =>
-            new() { ReceiveRewardIds = Desk(call).TakeSeasonRewards() });
-        server.On<EliminateRaidRankingRewardRequest, EliminateRaidRankingRewardResponse>(static (call, _) =>
-            new() { ReceivedRankingRewardId = Desk(call).TakeRankingReward() });
+        var shared = new AnyRaidCalls(server, ContentType.EliminateRaid);
+        shared.Lobby<EliminateRaidLobbyRequest, EliminateRaidLobbyResponse, EliminateRaidLobbyInfoDB>();
+        shared.CreateBattle<EliminateRaidCreateBattleRequest, EliminateRaidCreateBattleResponse>();
+        shared.EnterBattle<EliminateRaidEnterBattleRequest, EliminateRaidEnterBattleResponse>();
+        shared.EndBattle<EliminateRaidEndBattleRequest, EliminateRaidEndBattleResponse>();
+        shared.GiveUp<EliminateRaidGiveUpRequest, EliminateRaidGiveUpResponse>();
+        shared.Sweep<EliminateRaidSweepRequest, EliminateRaidSweepResponse>(static request => (request.UniqueId, request.SweepCount));
+        shared.SeasonReward<EliminateRaidSeasonRewardRequest, EliminateRaidSeasonRewardResponse>();
+        shared.RankingReward<EliminateRaidRankingRewardRequest, EliminateRaidRankingRewardResponse>();
         server.On<EliminateRaidOpponentListRequest, EliminateRaidOpponentListResponse>(static (call, request) => new()
         {
             OpponentUserDBs = Desk(call).Opponents<EliminateRaidUserDB>(request.Rank, request.Score, request.IsUpper, request.SearchType,
