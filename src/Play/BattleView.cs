@@ -34,6 +34,15 @@ internal static class BattleView
         Shots.Register("Battle_" + name, () => Open(SampleBattle.Create(stage, 1, type: type)!, isAuto: true),
             static () => Task is { Handler.BattleState: BattleSceneState.InBattle });
 
+    /// <summary>Any other stage of the world; false when there is none of that name.</summary>
+    public static bool RegisterStage(string stage)
+    {
+        if (SampleBattle.Create(stage, 1) == null)
+            return false;
+        Register(stage, stage, BattleTypes.None);
+        return true;
+    }
+
     private static ZorvBattleTask? Task => TaskManager.Instance.GetTask<ZorvBattleTask>();
 
     public static bool IsSeen => TaskManager.IsAlive && Task is { Handler.BattleState: not BattleSceneState.None };

@@ -11,7 +11,7 @@ const string Help = """
     ./play                                  opens the game
     ./play --headless --shot NAME FILE.png  draws a screen or scene into a picture, without a display; may be repeated
       --who Ren                             one student alone: large in Students, her scene in CutIn, her EX skill in Skill, her Memory
-    ./play --shots                          lists the names
+    ./play --shots                          lists the names; Battle_STAGE, Story_108502_5, UICampaign_1017105, UIStageSelect_107 work, too
     ./play --battle STAGE                   opens a battle to watch and to command
     ./play --headless --battle STAGE        fights it without a window and tells how it went
       --meter                               with the table of who did how much
@@ -83,7 +83,7 @@ if (options.ListsShots)
 }
 foreach (var (name, _) in options.Shots)
 {
-    if (Shots.Names.Contains(name, StringComparer.OrdinalIgnoreCase))
+    if (Shots.Names.Contains(name, StringComparer.OrdinalIgnoreCase) || PlaceView.Register(name))
         continue;
     Console.Error.WriteLine($"There is no shot '{name}'. There are: {string.Join(", ", Shots.Names)}");
     return 2;

@@ -10,6 +10,8 @@ public sealed class GuideTests
     [Theory]
     [InlineData("Raid", 12, "UIRaidLobby")]
     [InlineData("Race", 24, "UITimeAttackLobby")]
+    // In the lobby, what else greets the player waits for the guide's last word.
+    [InlineData("Call", 18, "UINotice")]
     public void The_first_visit_is_explained(string name, long lesson, string place)
     {
         var road = Road.Load(name);

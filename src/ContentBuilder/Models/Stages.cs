@@ -78,8 +78,8 @@ public static class Stages
         Shade = "A8B0C4",
         Above = "E2EAF2",
         Fog = "D5DEE4",
-        FogFrom = 16,
-        FogTo = 62,
+        FogFrom = 22,
+        FogTo = 105,
     };
 
     /// <summary>In the town below: what light there is has come down through the sea.</summary>

@@ -112,60 +112,87 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
     }
 
     /// <summary>
-    /// Components for templates, which ours don't need: pieces of lists, drivers of one property, steps of a tutorial, and the places of
-    /// seasons that don't run. `ToolboxTests` and others hold that their families work.
+    /// Components for templates, which ours don't need. Each group says what players have instead. `ToolboxTests` and others hold that
+    /// their families work.
     /// </summary>
     private static readonly HashSet<string> Toolbox = [.. NamesOf("""
-        AlphaChanger CanvasUIManager DownloadObb EquipmentFilterTabController GlitchRGB InclinedBoxCollider
-        InclinedScrollViewElement InclinedWrapContent MoveUIByFov ScreenCanvas SetScaleIgnoreFov SliderModifier TSSPosition
-        TSSTranscendenceDirectingCotroller UIAssistSlot UICharacterCard_1DUnit UICharacterCard_2DUnit
-        UICharacterFilterAllTabController UICharacterList_1D UICharacterList_2D UICraftImmediateCompletePopup
-        UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D UIEquipmentEnchantWrap5Set
-        UIEquipmentGrowth_Enchant UIEquipmentList_1D UIEquipmentList_2D UIFurnitureCard_2DUnit UIGrayScale UIInclinedSprite
-        UILobbyCharacterSelectCard_2DUnit UIManualScaleByAspect UINonEquipmentCard_1DUnit UINonEquipmentCard_2DUnit
-        UINonEquipmentList_1D UINonEquipmentList_2D UIParallaxScrolling UIPatchDownloadAlertPopup UIPatchDownloadAskPopup
-        UIPopup_CraftTicketUse UIPopup_Option_Desc UIRecipeItemCard UITSSCard UITSSCard_1DUnit UITSSCard_2DUnit
-        UITSSInventory UITSSList_1D UITSSList_2D UITagElement UITagGrid UITextureMask UITextureTweenUV UITitleAlertPopup
-        UITutorialDeley UITutorialToggle WidgetAlpha
-        WidgetSizeModifier WidgetToFullscreen WidgetsPositionSetter ZorvDebugButton ZorvTweenPosition ZorvTweenRotation
+        # Cards of students, pieces, things, furniture and vehicles lie in lists that the screens fill by themselves.
+        UICharacterCard_1DUnit UICharacterCard_2DUnit UICharacterList_1D UICharacterList_2D UIEquipmentCard_1DUnit
+        UIEquipmentCard_2DUnit UIEquipmentChangeList_2D UIEquipmentEnchantWrap5Set UIEquipmentList_1D UIEquipmentList_2D
+        UIFurnitureCard_2DUnit UILobbyCharacterSelectCard_2DUnit UINonEquipmentCard_1DUnit UINonEquipmentCard_2DUnit
+        UINonEquipmentList_1D UINonEquipmentList_2D UITSSCard UITSSCard_1DUnit UITSSCard_2DUnit UITSSList_1D UITSSList_2D
+        # Vehicles are looked at and grown in their collection; the formation has no place for one.
+        TSSPosition TSSTranscendenceDirectingCotroller UITSSInventory
+        # The general message asks and warns, before the title as during a download or a craft.
+        DownloadObb UICraftImmediateCompletePopup UIPatchDownloadAlertPopup UIPatchDownloadAskPopup UIPopup_CraftTicketUse
+        UITitleAlertPopup
+        # Filters, options, borrowed students, tags and the needs of a craft have rows of their own kind.
+        EquipmentFilterTabController UIAssistSlot UICharacterFilterAllTabController UIPopup_Option_Desc UIRecipeItemCard
+        UITagElement UITagGrid
+        # An empty screen: pieces grow in another one.
+        UIEquipmentGrowth_Enchant
+        # The guides speak, point and ring; none has to wait, or to turn a switch for the player.
+        UITutorialDeley UITutorialToggle
+        # Lists and cards stand upright.
+        InclinedBoxCollider InclinedScrollViewElement InclinedWrapContent UIInclinedSprite UIParallaxScrolling
+        # Templates fit every screen by their edges, and no camera that zooms carries widgets.
+        CanvasUIManager MoveUIByFov ScreenCanvas SetScaleIgnoreFov UIManualScaleByAspect WidgetToFullscreen
+        # Clips and tweens move the properties themselves.
+        AlphaChanger SliderModifier UITextureTweenUV WidgetAlpha WidgetSizeModifier WidgetsPositionSetter ZorvTweenPosition
+        ZorvTweenRotation
+        # Pictures are drawn in their final shape and colours.
+        GlitchRGB UIGrayScale UITextureMask
+        # For developers only.
+        ZorvDebugButton
         """)];
 
     /// <summary>
-    /// A general panel can show a thing in more than one way, and ours show it in another; or every rule hides the widget. What is new
-    /// doesn't come here: the template gets the widget, or the field goes.
+    /// A general panel can show a thing in more than one way, and ours show it in another, which each group names. What is new doesn't
+    /// come here: the template gets the widget, or the field goes.
     /// </summary>
     private static readonly HashSet<string> OtherWays = [.. NamesOf("""
+        # Hidden by every rule, or written and switched by none.
         EmojiContent: countLabel
-        InformationPage: imageTexture scrollView
-        StageClearIconPlayer: stars
         UIBattle: RaidCodeLabel
         UIBattleRaidSet: RaidCodeParent
-        UICharacterBasicInfo: characterInfo
         UICharacterCard: MulliganEffectObject
-        UICharacterEquipmentSlots: TooltipButtons
+        UICharacterWeaponInfo: lockCover
+        UINonEquipmentCard: ExpireDateObject
+        UIShopListElement: CooltimeTypeBg
+        UISkillInfo: selectWidget
+        # Her page shows grade, bond, strength and equipment in panels of their own.
+        UICharacterBasicInfo: characterInfo
         UICharacterInfo: EchelonTexture FavorBuff FavorExp GradeLabel MainMosLabel SquadTypeTexture SupportMosLabel
             SupportPowerLabel equipSlots
-        UICharacterWeaponInfo: lockCover
+        # Each card has a button of its own for what it explains.
+        UICharacterEquipmentSlots: TooltipButtons
+        # The card's one ground takes the colour of its rarity.
         UIEquipmentCard: GearBGs
-        UIEquipmentFilter: filterTab
-        UIEquipmentTranscendenceInfo: EstimatedStar OriginalStar
         UIGearCard: gearBGs
-        UINonEquipmentCard: ExpireDateObject
-        UINonEquipmentInfo: TierText
-        UIShopListElement: CooltimeTypeBg
+        # A stage's stars stand beside its mark, a piece's on its card.
+        StageClearIconPlayer: stars
+        UIEquipmentTranscendenceInfo: EstimatedStar OriginalStar
+        # Pages of explanations are written, and short enough to be seen whole.
+        InformationPage: imageTexture scrollView
+        # The window behind takes no touches as long as a question is open.
         UIShop_Popup_Input_Count: noneClickArea
-        UISkillInfo: selectWidget
+        # The menu leads to the options.
+        UITop: optionButton
+        # The sign stands in the value, the tier on the card, and the filters' tabs in their own window.
+        UIEquipmentFilter: filterTab
+        UINonEquipmentInfo: TierText
         UIStatDetailSlot: StatCorrectionValue
         UITSSInfo: TSSCard
-        UITop: optionButton
         """)];
 
-    /// <summary>`Class: field field` stands for fields, a name alone for a class.</summary>
+    /// <summary>`Class: field field` stands for fields, a name alone for a class, and a line after # for the reason.</summary>
     private static IEnumerable<string> NamesOf(string text)
     {
         var owner = "";
         foreach (var line in text.Split('\n'))
         {
+            if (line.StartsWith('#'))
+                continue;
             if (!line.StartsWith(' '))
                 owner = "";
             foreach (var word in line.Split(' ', StringSplitOptions.RemoveEmptyEntries))

@@ -43,7 +43,14 @@ public sealed partial class TutorialTask : ITask
     /// <summary>The running tutorial; 0 when none runs.</summary>
     public long TutorialStartID { get; set; }
 
-    public bool IsTutorialState => TutorialStartID > 0;
+    public bool IsTutorialState => TutorialStartID > 0 && !IsLeft;
+
+    /// <summary>
+    /// The player was led away from the screen that is being explained. There, its guide begins anew on the way back; elsewhere it mustn't hold
+    /// the back key.
+    /// </summary>
+    private bool IsLeft => tutorialParent is Transform host && !tutorialExcel.CompulsoryTutorial && tutorialExcel.UIName(0) != nameof(UIBattle)
+        && (host == null || host.SceneObject is { ActiveSelf: true, ActiveInHierarchy: false });
 
     /// <summary>A world without that tutorial has nothing to complete.</summary>
     public static bool IsGachaTutorialCompletionCheck() =>
@@ -107,6 +114,7 @@ public sealed partial class TutorialTask : ITask
             return false;
         }
         if (!IsTutorialState && (screen.Name == nameof(UICampaign) || LateScreens.ContainsKey(screen.Name)
+            || screen.Name == nameof(UILobby) && LoginTask.IsPassingLobby
             || screen.Name is nameof(UILobby) or nameof(UIStageSelect) or nameof(UIFormation) && !ChooseDue(screen.Name)))
             return false;
         UiOpenCheckTutorial(screen.Name, false);
@@ -264,7 +272,7 @@ public sealed partial class TutorialTask : ITask
     /// <summary>Shows the next step. `newParent` begins with those of the screen that has just opened.</summary>
     public void Next(bool newParent)
     {
-        if (newParent && !BeginSteps() || !IsTutorialState || tutorialChild == null)
+        if (newParent && !BeginSteps() || TutorialStartID == 0 || tutorialChild == null)
             return;
         HideSteps(tutorialChild);
         if (childCurIndex < tutorialChild.ChildCount)
@@ -441,7 +449,7 @@ public sealed partial class TutorialTask : ITask
     /// <summary>`afterSetting` goes on with what follows the tutorial, however the request ends.</summary>
     public void SetCurTutorialCompletionId(bool afterSetting = false)
     {
-        if (!IsTutorialState)
+        if (TutorialStartID == 0)
             return;
         var id = TutorialStartID;
         Action<bool>? next = afterSetting ? _ => AfterCompletionTutorialStepSetting(id) : null;

@@ -8,10 +8,13 @@ public sealed partial class UILobby
     /// <summary>Guides still due. One that leads to another screen closes the lobby; the others wait for the way back.</summary>
     private readonly Queue<ManagementGuidePopupData> guides = [];
 
-    /// <summary>Each time that somebody is in place, also after a change inside the lobby.</summary>
+    private bool isWaitingForGuide;
+
+    /// <summary>Each time that somebody is in place, also after a change inside the lobby. A guide is heard out first.</summary>
     public void PlayOpeningSequence()
     {
-        if (TaskManager.IsAlive && TaskManager.Instance.GetTask<TutorialTask>() is { IsTutorialState: true })
+        isWaitingForGuide = TaskManager.IsAlive && TaskManager.Instance.GetTask<TutorialTask>() is { IsTutorialState: true };
+        if (isWaitingForGuide)
         {
             if (gachaTag != null)
                 gachaTag.RefreshTags();
@@ -34,6 +37,12 @@ public sealed partial class UILobby
         Sequencer.AddTrack(() => CoGuides(first), true);
         Sequencer.AddTrack(OfferSynthesis, true);
         Sequencer.Play();
+    }
+
+    private void GoOnAfterGuide()
+    {
+        if (isWaitingForGuide)
+            PlayOpeningSequence();
     }
 
     private static (ManagementNoticeData[] Notices, ManagementNoticeData[] Events) CurrentNotices()

@@ -71,6 +71,7 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
         this.Hear<ItemAutoSynthResponseMessage>(HandleItemAutoSynthResponseMessage, evenHidden: true);
         this.Hear<EventRewardIncreaseResponseMessage>(HandleEventRewardIncreaseResponseMessage);
         this.Hear<AccountNicknameResponseMessage>(_ => RefreshAccountInfo());
+        this.Hear<OnEndStepTutorialMessege>(_ => GoOnAfterGuide());
     }
 
     private static void Wire(ZorvButton? button, Action tapped) => button?.onClick.Add(tapped);
@@ -127,16 +128,14 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
     }
 
     /// <summary>
-    /// The player's stamps come first, but not before she has been shown the lobby, nor on the way back into a battle. That is over when
-    /// the board says so, isn't there or has been closed.
+    /// The player's stamps come first, before any guide in the lobby; but not before her first recruitment, nor on the way back into a battle.
+    /// That is over when the board says so, isn't there or has been closed.
     /// </summary>
     private IEnumerator CoAttend()
     {
         var attendance = ZorvAccount.Instance.Attendance;
         if (!attendance.ShouldAttendToday || !TutorialTask.IsGachaTutorialCompletionCheck() || !UIManager.IsBuilt(nameof(UIAttendance))
-            || LoginTask.IsPassingLobby
-            || TaskManager.Instance.GetTask<TutorialTask>() is TutorialTask guide
-            && (guide.IsTutorialState || guide.HasStepsFor(nameof(UILobby))))
+            || LoginTask.IsPassingLobby || TaskManager.Instance.GetTask<TutorialTask>() is { IsTutorialState: true })
             yield break;
         if (attendance.AttendanceBookRewards.Find(static book =>
             book.Type == AttendanceType.EventCountDown) is AttendanceBookReward countdown

@@ -2,7 +2,8 @@ namespace Zorv.Screens;
 
 public sealed partial class UICampaign
 {
-    private const long SampleStage = 1012105;
+    /// <summary>The map that the sample shows.</summary>
+    public static long SampleStage { get; set; } = 1012105;
 
     /// <summary>The first turn, and not the choice of places.</summary>
     public static bool SamplesTurn { get; set; }

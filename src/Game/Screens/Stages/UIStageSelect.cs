@@ -281,16 +281,22 @@ public sealed partial class UIStageSelect : UIBase
             StageListMoves.JumpTo(Scroll, row);
     }
 
+    /// <summary>The region that the sample shows; all before it are cleared.</summary>
+    public static long SampleChapter { get; set; } = 101;
+
     public override void Sample()
     {
         SampleAccount.Fill();
         stageDifficulty = StageDifficulty.Normal;
         curChapterIndex = -1;
         Campaign.StageHistoryDBs.Clear();
-        foreach (var (id, stars) in new[] { (1011101L, 3), (1011102L, 3), (1011103L, 2) })
+        foreach (var (chapter, id, stars) in Table.ChapterUniqueIds.Where(static id => id <= SampleChapter)
+            .SelectMany(static id => DataManager.Need<CampaignData>().GetChapterInfo(id)!.NormalStageUniqueIds.Index()
+                .Take(id == SampleChapter ? 3 : int.MaxValue)
+                .Select(stage => (id, stage.Item, id == SampleChapter && stage.Index == 2 ? 2 : 3))))
             Campaign.StageHistoryDBs.Add(new()
             {
-                ChapterUniqueId = 101,
+                ChapterUniqueId = chapter,
                 StageUniqueId = id,
                 Star1Flag = true,
                 Star2Flag = stars > 1,
