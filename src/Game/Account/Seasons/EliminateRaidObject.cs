@@ -90,8 +90,6 @@ public sealed class EliminateRaidObject : RaidObjectBase
     public override long PointsToBeat =>
         TryGetTypeRecord(RaidLobbyInfo?.PlayingRaidDB?.BossGroup ?? GetSeasonBossName(SelectTargetIndex), out var record) ? record : 0;
 
-    public long GetTotalPoint() => TotalPoint;
-
     public bool IsRoomExist() => RaidLobbyInfo?.PlayingRaidDB != null;
 
     public EchelonType GetEchelonType() =>
@@ -128,13 +126,15 @@ public sealed class EliminateRaidObject : RaidObjectBase
         Enter(new EliminateRaidEnterBattleNetworkTask(), raidDB, echelonNumber, assistUseInfo, isRetry);
     }
 
-    protected override BattleSetting SetUp(RaidDB raidDB, RaidBattleDB boss, int echelonNumber, AssistCharacterDB? lent)
+    protected override void StartRaid(AnyRaidRoomMessage message)
     {
-        if (!raidDB.IsPractice)
-            ClientSaveDataRepository.Instance.Get<EliminateRaidSaveData>()
-                .SaveLastPlayedDifficulty(SelectTargetIndex, raidDB.BossDifficulty);
-        return BattleSettingFactory.CreateEliminateRaid(raidDB, boss, echelonNumber, lent);
+        if (message.Response?.RaidDB is { IsPractice: false } room)
+            ClientSaveDataRepository.Instance.Get<EliminateRaidSaveData>().SaveLastPlayedDifficulty(SelectTargetIndex, room.BossDifficulty);
+        base.StartRaid(message);
     }
+
+    protected override BattleSetting SetUp(RaidDB raidDB, RaidBattleDB boss, int echelonNumber, AssistCharacterDB? lent) =>
+        BattleSettingFactory.CreateEliminateRaid(raidDB, boss, echelonNumber, lent);
 
     public override void RequestSweep(long stageId, long sweepCount) =>
         NetworkTaskManager.Send(new EliminateRaidSweepNetworkTask { UniqueId = stageId, Count = sweepCount });

@@ -72,13 +72,13 @@ public abstract class RaidObjectBase : IAccountPart
     /// <summary>A place that was lost is no rise.</summary>
     public bool HasRisen => Ranking > 0 && (OldRanking == 0 || Ranking < OldRanking);
 
-    public long TotalPoint => RaidLobbyInfo?.TotalRankingPoint ?? 0;
+    public long GetTotalPoint() => RaidLobbyInfo?.TotalRankingPoint ?? 0;
 
-    public long TotalPointBefore => TotalPoint - ResultPopupRankingPoint;
+    public long TotalPointBefore => GetTotalPoint() - ResultPopupRankingPoint;
 
     /// <summary>The last room has reached one of the season's rewards.</summary>
     public bool HasReachedReward =>
-        RaidSeasonInfo?.SeasonRewardDamageTable.Values.Any(needed => TotalPointBefore < needed && needed <= TotalPoint) == true;
+        RaidSeasonInfo?.SeasonRewardDamageTable.Values.Any(needed => TotalPointBefore < needed && needed <= GetTotalPoint()) == true;
 
     private RaidDB? endedRoom;
     private float toldEndAt;
@@ -271,19 +271,18 @@ public abstract class RaidObjectBase : IAccountPart
     protected abstract BattleSetting SetUp(RaidDB raidDB, RaidBattleDB boss, int echelonNumber, AssistCharacterDB? lent);
 
     /// <summary>A raid is introduced by a story when it is entered for the first time.</summary>
-    protected void StartRaid(AnyRaidRoomMessage message)
+    protected virtual void StartRaid(AnyRaidRoomMessage message)
     {
         if (message.Response is not { RaidDB: RaidDB raidDB, RaidBattleDB: RaidBattleDB boss } room)
             return;
-        var echelonNumber = message.EchelonNumber;
-        raidRetryInfo = new(raidDB, echelonNumber, RaidClanAssistUseInfo);
+        raidRetryInfo = new(raidDB, message.EchelonNumber, RaidClanAssistUseInfo);
         var key = DataManager.Need<RaidData>().GetStage(RaidContentType, raidDB.UniqueId)?.EnterScenarioKey ?? 0;
         if (!ZorvAccount.Instance.ScenarioHistory.TryShowContentsScenario(key, Start))
             Start();
 
         void Start() => BattleEntry.Start(() =>
         {
-            var setting = SetUp(raidDB, boss, echelonNumber, room.AssistCharacterDB);
+            var setting = SetUp(raidDB, boss, message.EchelonNumber, room.AssistCharacterDB);
             setting.ClanAssistUseInfo = RaidClanAssistUseInfo is ClanAssistUseInfo lent ? [lent] : null;
             return setting;
         }, nameof(UIFormation), LobbyName);

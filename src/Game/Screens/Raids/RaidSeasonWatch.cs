@@ -20,7 +20,10 @@ internal static class RaidSeasonWatch
             yield return new WaitRealSeconds(SecondsBetweenCalls);
         }
     }
-    /// <summary>Also of the last room of a season that has ended. What was open over the lobby tells of what is over.</summary>
+
+    /// <summary>
+    /// A room has ended, or its whole season. The lobby's popups still tell of it: they close, and the lobby shows the server's new answer.
+    /// </summary>
     public static IEnumerator CoEndRoom<TLobby>(AbstractNetworkTask ask, Action<TLobby> refresh) where TLobby : UIBase
     {
         UIManager.Instance.Close<UIPopup_RaidEnter>();

@@ -83,7 +83,7 @@ public sealed class UIPopup_EliminateRaidNewRecord : UIBase
         UIService.SetRaidRankPoint(ScoreLabel, groups.Sum(static group => Raid.TryGetTypeRecord(group, out var record) ? record : 0));
         ScorePlusPointLabel.Text = $"(+{Raid.ResultRankingBreakPoint:N0})";
         ScorePlusPointLabel.SceneObject.SetActive(hasAll && Raid.ResultRankingBreakPoint > 0);
-        StartRoutine(RaidTexts.CoCount(Raid.TotalPointBefore, Raid.TotalPoint, 1,
+        StartRoutine(RaidTexts.CoCount(Raid.TotalPointBefore, Raid.GetTotalPoint(), 1,
             points => UIService.SetRaidRankPoint(TotalPointLabel, points)));
         TotalPlusPointLabel.Text = $"(+{Raid.ResultPopupRankingPoint:N0})";
         TotalPlusPointLabel.SceneObject.SetActive(Raid.ResultPopupRankingPoint > 0);

@@ -38,7 +38,7 @@ public abstract class RaidResultPopup : UIBase
         base.OnOpened(isBack);
         if (Raid.HasRisen && Raid.OldRanking > 0)
             StartRoutine(RaidTexts.CoCount(Raid.OldRanking, Raid.Ranking, 1, rank => UIService.SetRaidRank(NewRanking, rank)));
-        StartRoutine(RaidTexts.CoCount(Raid.TotalPointBefore, Raid.TotalPoint, 1,
+        StartRoutine(RaidTexts.CoCount(Raid.TotalPointBefore, Raid.GetTotalPoint(), 1,
             points => UIService.SetRaidRankPoint(TotalPoint, points)));
     }
 

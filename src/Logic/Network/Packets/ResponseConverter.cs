@@ -7,7 +7,7 @@ namespace Zorv.Network;
 public class ResponseConverter : JsonConverter<ResponsePacket>
 {
     private static readonly Lazy<Dictionary<Protocol, Type>> Classes = new(() => typeof(ResponsePacket).Assembly.GetTypes()
-        .Where(type => type is { IsAbstract: false, BaseType.IsAbstract: true } && type.IsSubclassOf(typeof(ResponsePacket)))
+        .Where(static type => !type.IsAbstract && type.IsSubclassOf(typeof(ResponsePacket)))
         .DistinctBy(ProtocolOf).ToDictionary(ProtocolOf));
 
     public override bool CanWrite => false;

@@ -12,15 +12,25 @@ internal static class RaidCalls
             var (canReceive, ranking, tier) = Desk(call).LogIn();
             return new() { SeasonType = Desk(call).SeasonType, CanReceiveRankingReward = canReceive, Ranking = ranking, Tier = tier };
         });
-        var shared = new AnyRaidCalls(server, ContentType.Raid);
-        shared.Lobby<RaidLobbyRequest, RaidLobbyResponse, SingleRaidLobbyInfoDB>();
-        shared.CreateBattle<RaidCreateBattleRequest, RaidCreateBattleResponse>();
-        shared.EnterBattle<RaidEnterBattleRequest, RaidEnterBattleResponse>();
-        shared.EndBattle<RaidEndBattleRequest, RaidEndBattleResponse>();
-        shared.GiveUp<RaidGiveUpRequest, RaidGiveUpResponse>();
-        shared.Sweep<RaidSweepRequest, RaidSweepResponse>(static request => (request.UniqueId, request.SweepCount));
-        shared.SeasonReward<RaidSeasonRewardRequest, RaidSeasonRewardResponse>();
-        shared.RankingReward<RaidRankingRewardRequest, RaidRankingRewardResponse>();
+        server.On<RaidLobbyRequest, RaidLobbyResponse>(static (call, _) =>
+        {
+            var lobby = new SingleRaidLobbyInfoDB();
+            return new() { RaidGiveUpDB = Desk(call).Visit(lobby), RaidLobbyInfoDB = lobby, SeasonType = Desk(call).SeasonType };
+        });
+        server.On<RaidCreateBattleRequest, RaidCreateBattleResponse>(static (call, request) =>
+            Desk(call).Create<RaidCreateBattleResponse>(request));
+        server.On<RaidEnterBattleRequest, RaidEnterBattleResponse>(static (call, request) =>
+            Desk(call).Enter<RaidEnterBattleResponse>(request));
+        server.On<RaidEndBattleRequest, RaidEndBattleResponse>(static (call, request) =>
+            Desk(call).End<RaidEndBattleResponse>(request));
+        server.On<RaidGiveUpRequest, RaidGiveUpResponse>(static (call, request) =>
+            Desk(call).GiveUp<RaidGiveUpResponse>(request));
+        server.On<RaidSweepRequest, RaidSweepResponse>(static (call, request) =>
+            Desk(call).Sweep<RaidSweepResponse>(request.UniqueId, request.SweepCount));
+        server.On<RaidSeasonRewardRequest, RaidSeasonRewardResponse>(static (call, _) =>
+            new() { ReceiveRewardIds = Desk(call).TakeSeasonRewards() });
+        server.On<RaidRankingRewardRequest, RaidRankingRewardResponse>(static (call, _) =>
+            new() { ReceivedRankingRewardId = Desk(call).TakeRankingReward() });
         server.On<RaidOpponentListRequest, RaidOpponentListResponse>(static (call, request) =>
         {
             var desk = Desk(call);
@@ -80,15 +90,25 @@ internal static class EliminateRaidCalls
     {
         server.On<EliminateRaidLoginRequest, EliminateRaidLoginResponse>(static (call, _) =>
             new() { SeasonType = Desk(call).SeasonType, CanReceiveRankingReward = Desk(call).LogIn().CanReceive });
-        var shared = new AnyRaidCalls(server, ContentType.EliminateRaid);
-        shared.Lobby<EliminateRaidLobbyRequest, EliminateRaidLobbyResponse, EliminateRaidLobbyInfoDB>();
-        shared.CreateBattle<EliminateRaidCreateBattleRequest, EliminateRaidCreateBattleResponse>();
-        shared.EnterBattle<EliminateRaidEnterBattleRequest, EliminateRaidEnterBattleResponse>();
-        shared.EndBattle<EliminateRaidEndBattleRequest, EliminateRaidEndBattleResponse>();
-        shared.GiveUp<EliminateRaidGiveUpRequest, EliminateRaidGiveUpResponse>();
-        shared.Sweep<EliminateRaidSweepRequest, EliminateRaidSweepResponse>(static request => (request.UniqueId, request.SweepCount));
-        shared.SeasonReward<EliminateRaidSeasonRewardRequest, EliminateRaidSeasonRewardResponse>();
-        shared.RankingReward<EliminateRaidRankingRewardRequest, EliminateRaidRankingRewardResponse>();
+        server.On<EliminateRaidLobbyRequest, EliminateRaidLobbyResponse>(static (call, _) =>
+        {
+            var lobby = new EliminateRaidLobbyInfoDB();
+            return new() { RaidGiveUpDB = Desk(call).Visit(lobby), RaidLobbyInfoDB = lobby, SeasonType = Desk(call).SeasonType };
+        });
+        server.On<EliminateRaidCreateBattleRequest, EliminateRaidCreateBattleResponse>(static (call, request) =>
+            Desk(call).Create<EliminateRaidCreateBattleResponse>(request));
+        server.On<EliminateRaidEnterBattleRequest, EliminateRaidEnterBattleResponse>(static (call, request) =>
+            Desk(call).Enter<EliminateRaidEnterBattleResponse>(request));
+        server.On<EliminateRaidEndBattleRequest, EliminateRaidEndBattleResponse>(static (call, request) =>
+            Desk(call).End<EliminateRaidEndBattleResponse>(request));
+        server.On<EliminateRaidGiveUpRequest, EliminateRaidGiveUpResponse>(static (call, request) =>
+            Desk(call).GiveUp<EliminateRaidGiveUpResponse>(request));
+        server.On<EliminateRaidSweepRequest, EliminateRaidSweepResponse>(static (call, request) =>
+            Desk(call).Sweep<EliminateRaidSweepResponse>(request.UniqueId, request.SweepCount));
+        server.On<EliminateRaidSeasonRewardRequest, EliminateRaidSeasonRewardResponse>(static (call, _) =>
+            new() { ReceiveRewardIds = Desk(call).TakeSeasonRewards() });
+        server.On<EliminateRaidRankingRewardRequest, EliminateRaidRankingRewardResponse>(static (call, _) =>
+            new() { ReceivedRankingRewardId = Desk(call).TakeRankingReward() });
         server.On<EliminateRaidOpponentListRequest, EliminateRaidOpponentListResponse>(static (call, request) => new()
         {
             OpponentUserDBs = Desk(call).Opponents<EliminateRaidUserDB>(request.Rank, request.Score, request.IsUpper, request.SearchType,
