@@ -216,7 +216,7 @@ public sealed class ReachedTests : IDisposable
         raid.SyncVictory(100, 80);
         Assert.Equal((false, true, 0, 80),
             (raid.ArrivalNewBestRanking, raid.NeedResultPopup, raid.ResultRankingBreakPoint, raid.ResultPopupRankingPoint));
-        raid.SyncGiveUp(new() { RaidGiveUpDB = new() { BestRankingPoint = 120, RankingPoint = 120, Ranking = 5 } });
+        raid.SyncGiveUp(new RaidGiveUpResponse { RaidGiveUpDB = new() { BestRankingPoint = 120, RankingPoint = 120, Ranking = 5 } });
         Assert.Equal((true, 9, 5), (raid.ArrivalNewBestRanking, raid.OldRanking, raid.RaidLobbyInfo!.Ranking));
     }
 

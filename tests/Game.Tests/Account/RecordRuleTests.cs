@@ -281,6 +281,10 @@ public class RecordRuleTests
         };
         var read = JsonService.DeserializePlainObject<AccountLoginSyncResponse>(JsonService.SerializePlainObject(login))!;
         Assert.Equal(7, Assert.IsType<ItemListResponse>(read.Responses).ItemDBs!.Single().UniqueId);
+        // Answers with fields in common inherit them.
+        login.Responses = new RaidGiveUpResponse { Tier = 3 };
+        read = JsonService.DeserializePlainObject<AccountLoginSyncResponse>(JsonService.SerializePlainObject(login))!;
+        Assert.Equal(3, Assert.IsType<RaidGiveUpResponse>(read.Responses).Tier);
         Assert.Null(JsonService.DeserializePlainObject<AccountLoginSyncResponse>("""{"Responses":[]}""")!.Responses);
     }
 }

@@ -5,8 +5,6 @@ namespace Zorv.Accounts;
 /// <summary>The raid of several boss groups, each with a best score of its own.</summary>
 public sealed class EliminateRaidObject : RaidObjectBase
 {
-    private Dictionary<string, long>? bestRankingPointPerBossGroup;
-
     public override ContentType RaidContentType => ContentType.EliminateRaid;
 
     protected override string LobbyName => nameof(UIEliminateRaidLobby);
@@ -22,7 +20,6 @@ public sealed class EliminateRaidObject : RaidObjectBase
     public override void Forget()
     {
         base.Forget();
-        bestRankingPointPerBossGroup = null;
         SelectTargetIndex = 0;
         ResultBossGroupName = "";
     }
@@ -39,12 +36,9 @@ public sealed class EliminateRaidObject : RaidObjectBase
 
     public void SyncLogin(EliminateRaidLoginResponse response) => SyncLogin(response.SeasonType, response.CanReceiveRankingReward);
 
-    public void SyncLobby(EliminateRaidLobbyResponse? response)
+    protected override void SyncLobby(RaidLobbyInfoDB lobby, RaidSeasonType seasonType, RaidGiveUpDB? ended)
     {
-        if (!SyncLobby(response?.RaidLobbyInfoDB, response?.SeasonType ?? default, response?.RaidGiveUpDB))
-            return;
-        var lobby = response!.RaidLobbyInfoDB!;
-        bestRankingPointPerBossGroup = lobby.BestRankingPointPerBossGroup;
+        base.SyncLobby(lobby, seasonType, ended);
         ClientSaveDataRepository.Instance.Get<EliminateRaidSaveData>()
             .SetCurrentSeason(lobby.SeasonId, lobby.PlayableHighestDifficulty ?? []);
     }
@@ -56,15 +50,10 @@ public sealed class EliminateRaidObject : RaidObjectBase
         NeedResultPopup = true;
     }
 
-    public void SyncGiveUp(EliminateRaidGiveUpResponse response)
+    protected override void KeepBest(RaidLobbyInfoDB lobby, long points)
     {
-        if (RaidLobbyInfo is not EliminateRaidLobbyInfoDB lobby || response.RaidGiveUpDB is not RaidGiveUpDB ended)
-            return;
-        ShowResult(lobby, ended);
-        lobby.TotalRankingPoint += ended.RankingPoint;
-        lobby.Tier = response.Tier;
-        (lobby.BestRankingPointPerBossGroup ??= [])[ResultBossGroupName] = ended.BestRankingPoint;
-        lobby.Ranking = ended.Ranking;
+        if (lobby is EliminateRaidLobbyInfoDB eliminate)
+            (eliminate.BestRankingPointPerBossGroup ??= [])[ResultBossGroupName] = points;
     }
 
     public void SyncVictory(long bestRankingPoint, long rankingPoint, string bossGroupName)
@@ -73,7 +62,7 @@ public sealed class EliminateRaidObject : RaidObjectBase
         ResultBossGroupName = bossGroupName;
         OldRanking = RaidLobbyInfo?.Ranking ?? 0;
         ResultPopupRankingPoint = rankingPoint;
-        if ((RaidLobbyInfo as EliminateRaidLobbyInfoDB)?.BestRankingPointPerBossGroup?.TryGetValue(bossGroupName, out var record) == true)
+        if (TryGetTypeRecord(bossGroupName, out var record))
         {
             ArrivalNewBestRanking = record < bestRankingPoint;
             ResultRankingBreakPoint = ArrivalNewBestRanking ? rankingPoint - record : 0;
@@ -94,14 +83,12 @@ public sealed class EliminateRaidObject : RaidObjectBase
     public bool TryGetTypeRecord(string bossGroup, out long record)
     {
         record = 0;
-        return bestRankingPointPerBossGroup?.TryGetValue(bossGroup, out record) == true;
+        return (RaidLobbyInfo as EliminateRaidLobbyInfoDB)?.BestRankingPointPerBossGroup?.TryGetValue(bossGroup, out record) == true;
     }
 
     /// <summary>Each boss has a record of its own.</summary>
     public override long PointsToBeat =>
         TryGetTypeRecord(RaidLobbyInfo?.PlayingRaidDB?.BossGroup ?? GetSeasonBossName(SelectTargetIndex), out var record) ? record : 0;
-
-    public long GetTotalPoint() => RaidLobbyInfo?.TotalRankingPoint ?? 0;
 
     public bool IsRoomExist() => RaidLobbyInfo?.PlayingRaidDB != null;
 
@@ -122,9 +109,7 @@ public sealed class EliminateRaidObject : RaidObjectBase
     public override void CreateBattle(long id, Difficulty difficulty, bool isPublic, int echelonNumber, bool isPractice,
         ClanAssistUseInfo? assistUseInfo)
     {
-        HearOnce<EliminateRaidCreateBattleResponseMessage>(message =>
-            StartEliminateRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber,
-                message.Response?.AssistCharacterDB));
+        HearOnce<EliminateRaidCreateBattleResponseMessage>(StartRaid);
         RaidClanAssistUseInfo = assistUseInfo;
         NetworkTaskManager.Send(new EliminateRaidCreateBattleNetworkTask
         {
@@ -137,32 +122,19 @@ public sealed class EliminateRaidObject : RaidObjectBase
 
     public override void EnterBattle(RaidDB raidDB, int echelonNumber, ClanAssistUseInfo? assistUseInfo, bool isRetry)
     {
-        HearOnce<EliminateRaidEnterBattleResponseMessage>(message =>
-            StartEliminateRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber,
-                message.Response?.AssistCharacterDB));
-        RaidClanAssistUseInfo = assistUseInfo;
-        var task = new EliminateRaidEnterBattleNetworkTask
-        {
-            RaidServerId = raidDB.ServerId,
-            RaidUniqueId = raidDB.UniqueId,
-            IsPractice = raidDB.IsPractice,
-            EchelonNumber = echelonNumber,
-            AssistUseInfo = assistUseInfo,
-        };
-        if (isRetry)
-            task.CustomWebAPIErrorAction.Add(EnterBattleCustomError);
-        NetworkTaskManager.Request(task);
+        HearOnce<EliminateRaidEnterBattleResponseMessage>(StartRaid);
+        Enter(new EliminateRaidEnterBattleNetworkTask(), raidDB, echelonNumber, assistUseInfo, isRetry);
     }
 
-    private void StartEliminateRaid(RaidDB? raidDB, RaidBattleDB? boss, int echelonNumber, AssistCharacterDB? lent)
+    protected override void StartRaid(AnyRaidRoomMessage message)
     {
-        if (raidDB == null || boss == null)
-            return;
-        if (!raidDB.IsPractice)
-            ClientSaveDataRepository.Instance.Get<EliminateRaidSaveData>()
-                .SaveLastPlayedDifficulty(SelectTargetIndex, raidDB.BossDifficulty);
-        StartRaid(raidDB, echelonNumber, () => BattleSettingFactory.CreateEliminateRaid(raidDB, boss, echelonNumber, lent));
+        if (message.Response?.RaidDB is { IsPractice: false } room)
+            ClientSaveDataRepository.Instance.Get<EliminateRaidSaveData>().SaveLastPlayedDifficulty(SelectTargetIndex, room.BossDifficulty);
+        base.StartRaid(message);
     }
+
+    protected override BattleSetting SetUp(RaidDB raidDB, RaidBattleDB boss, int echelonNumber, AssistCharacterDB? lent) =>
+        BattleSettingFactory.CreateEliminateRaid(raidDB, boss, echelonNumber, lent);
 
     public override void RequestSweep(long stageId, long sweepCount) =>
         NetworkTaskManager.Send(new EliminateRaidSweepNetworkTask { UniqueId = stageId, Count = sweepCount });

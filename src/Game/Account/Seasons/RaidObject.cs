@@ -16,9 +16,6 @@ public sealed class RaidObject : RaidObjectBase
 
     public void SyncLogin(RaidLoginResponse response) => SyncLogin(response.SeasonType, response.CanReceiveRankingReward);
 
-    public void SyncLobby(RaidLobbyResponse? response) =>
-        SyncLobby(response?.RaidLobbyInfoDB, response?.SeasonType ?? default, response?.RaidGiveUpDB);
-
     protected override void ShowResult(RaidLobbyInfoDB lobby, RaidGiveUpDB ended)
     {
         base.ShowResult(lobby, ended);
@@ -26,16 +23,7 @@ public sealed class RaidObject : RaidObjectBase
         NeedResultPopup = !ArrivalNewBestRanking;
     }
 
-    public void SyncGiveUp(RaidGiveUpResponse response)
-    {
-        if (RaidLobbyInfo is not RaidLobbyInfoDB lobby || response.RaidGiveUpDB is not RaidGiveUpDB ended)
-            return;
-        ShowResult(lobby, ended);
-        lobby.BestRankingPoint = ended.BestRankingPoint;
-        lobby.TotalRankingPoint += ended.RankingPoint;
-        lobby.Tier = response.Tier;
-        lobby.Ranking = ended.Ranking;
-    }
+    protected override void KeepBest(RaidLobbyInfoDB lobby, long points) => lobby.BestRankingPoint = points;
 
     /// <summary>The lobby's own numbers change with its next answer.</summary>
     public void SyncVictory(long bestRankingPoint, long rankingPoint)
@@ -51,9 +39,7 @@ public sealed class RaidObject : RaidObjectBase
     public override void CreateBattle(long id, Difficulty difficulty, bool isPublic, int echelonNumber, bool isPractice,
         ClanAssistUseInfo? assistUseInfo)
     {
-        HearOnce<RaidCreateBattleResponseMessage>(message =>
-            StartSingleRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber,
-                message.Response?.AssistCharacterDB));
+        HearOnce<RaidCreateBattleResponseMessage>(StartRaid);
         RaidClanAssistUseInfo = assistUseInfo;
         NetworkTaskManager.Send(new RaidCreateBattleNetworkTask
         {
@@ -68,28 +54,12 @@ public sealed class RaidObject : RaidObjectBase
 
     public override void EnterBattle(RaidDB raidDB, int echelonNumber, ClanAssistUseInfo? assistUseInfo, bool isRetry)
     {
-        HearOnce<RaidEnterBattleResponseMessage>(message =>
-            StartSingleRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber,
-                message.Response?.AssistCharacterDB));
-        RaidClanAssistUseInfo = assistUseInfo;
-        var task = new RaidEnterBattleNetworkTask
-        {
-            RaidServerId = raidDB.ServerId,
-            RaidUniqueId = raidDB.UniqueId,
-            IsPractice = raidDB.IsPractice,
-            EchelonNumber = echelonNumber,
-            AssistUseInfo = assistUseInfo,
-        };
-        if (isRetry)
-            task.CustomWebAPIErrorAction.Add(EnterBattleCustomError);
-        NetworkTaskManager.Request(task);
+        HearOnce<RaidEnterBattleResponseMessage>(StartRaid);
+        Enter(new RaidEnterBattleNetworkTask(), raidDB, echelonNumber, assistUseInfo, isRetry);
     }
 
-    private void StartSingleRaid(RaidDB? raidDB, RaidBattleDB? boss, int echelonNumber, AssistCharacterDB? lent)
-    {
-        if (raidDB != null && boss != null)
-            StartRaid(raidDB, echelonNumber, () => BattleSettingFactory.CreateSingleRaid(raidDB, boss, echelonNumber, lent));
-    }
+    protected override BattleSetting SetUp(RaidDB raidDB, RaidBattleDB boss, int echelonNumber, AssistCharacterDB? lent) =>
+        BattleSettingFactory.CreateSingleRaid(raidDB, boss, echelonNumber, lent);
 
     public override void RequestSweep(long stageId, long sweepCount) =>
         NetworkTaskManager.Send(new RaidSweepNetworkTask { UniqueId = stageId, Count = sweepCount });

@@ -16,13 +16,7 @@ public abstract class RaidObjectBase : IAccountPart
     public sealed record RaidEndBattleResponseInfo(long RankingPoint, long BestRankingPoint, long ClearTimePoint, long HPPercentScorePoint,
         long DefaultClearPoint, ParcelResultDB? ParcelResultDB)
     {
-        public RaidEndBattleResponseInfo(RaidEndBattleResponse response)
-            : this(response.RankingPoint, response.BestRankingPoint, response.ClearTimePoint, response.HPPercentScorePoint,
-                response.DefaultClearPoint, response.ParcelResultDB)
-        {
-        }
-
-        public RaidEndBattleResponseInfo(EliminateRaidEndBattleResponse response)
+        public RaidEndBattleResponseInfo(AnyRaidEndBattleResponse response)
             : this(response.RankingPoint, response.BestRankingPoint, response.ClearTimePoint, response.HPPercentScorePoint,
                 response.DefaultClearPoint, response.ParcelResultDB)
         {
@@ -72,6 +66,19 @@ public abstract class RaidObjectBase : IAccountPart
 
     /// <summary>What the raid that is being played has to beat.</summary>
     public virtual long PointsToBeat => RaidLobbyInfo?.BestRankingPoint ?? 0;
+
+    public long Ranking => RaidLobbyInfo?.Ranking ?? 0;
+
+    /// <summary>A place that was lost is no rise.</summary>
+    public bool HasRisen => Ranking > 0 && (OldRanking == 0 || Ranking < OldRanking);
+
+    public long GetTotalPoint() => RaidLobbyInfo?.TotalRankingPoint ?? 0;
+
+    public long TotalPointBefore => GetTotalPoint() - ResultPopupRankingPoint;
+
+    /// <summary>The last room has reached one of the season's rewards.</summary>
+    public bool HasReachedReward =>
+        RaidSeasonInfo?.SeasonRewardDamageTable.Values.Any(needed => TotalPointBefore < needed && needed <= GetTotalPoint()) == true;
 
     private RaidDB? endedRoom;
     private float toldEndAt;
@@ -157,14 +164,25 @@ public abstract class RaidObjectBase : IAccountPart
         CanReceiveRankingReward = canReceiveRankingReward;
     }
 
-    /// <summary>Without a lobby there is no season; what is known of the last one stays.</summary>
-    protected bool SyncLobby(RaidLobbyInfoDB? lobby, RaidSeasonType seasonType, RaidGiveUpDB? ended)
+    /// <summary>Between two seasons there is no lobby, and that is no error. What is known of the last season stays.</summary>
+    public bool HandleNoSeason(ErrorPacket error)
     {
-        if (lobby == null)
-        {
-            ForgetResults();
+        if (error.ErrorCode != WebAPIErrorCode.RaidSeasonNotOpen)
             return false;
-        }
+        ForgetResults();
+        return true;
+    }
+
+    public void SyncLobby<TLobby>(AnyRaidLobbyResponse<TLobby> response) where TLobby : RaidLobbyInfoDB
+    {
+        if (response.RaidLobbyInfoDB is TLobby lobby)
+            SyncLobby(lobby, response.SeasonType, response.RaidGiveUpDB);
+        else
+            ForgetResults();
+    }
+
+    protected virtual void SyncLobby(RaidLobbyInfoDB lobby, RaidSeasonType seasonType, RaidGiveUpDB? ended)
+    {
         if (ended != null)
         {
             ShowResult(lobby, ended);
@@ -177,8 +195,20 @@ public abstract class RaidObjectBase : IAccountPart
         ReceiveRankingRewardId = lobby.ReceivedRankingRewardId;
         CanReceiveRankingReward = lobby.CanReceiveRankingReward;
         RaidSeasonInfo = lobby.SeasonId >= 1 ? DataManager.Need<RaidData>().GetRaidSeasonInfo(RaidContentType, lobby.SeasonId) : null;
-        return true;
     }
+
+    public void SyncGiveUp(AnyRaidGiveUpResponse response)
+    {
+        if (RaidLobbyInfo is not RaidLobbyInfoDB lobby || response.RaidGiveUpDB is not RaidGiveUpDB ended)
+            return;
+        ShowResult(lobby, ended);
+        KeepBest(lobby, ended.BestRankingPoint);
+        lobby.TotalRankingPoint += ended.RankingPoint;
+        lobby.Tier = response.Tier;
+        lobby.Ranking = ended.Ranking;
+    }
+
+    protected abstract void KeepBest(RaidLobbyInfoDB lobby, long points);
 
     private void ForgetResults()
     {
@@ -223,17 +253,36 @@ public abstract class RaidObjectBase : IAccountPart
         }
     }
 
-    /// <summary>A raid is introduced by a story when it is entered for the first time.</summary>
-    protected void StartRaid(RaidDB raidDB, int echelonNumber, Func<BattleSetting> setUp)
+    protected void Enter<TRequest, TResponse>(AnyRaidEnterBattleTask<TRequest, TResponse> task, RaidDB raidDB, int echelonNumber,
+        ClanAssistUseInfo? assistUseInfo, bool isRetry)
+        where TRequest : AnyRaidEnterBattleRequest, new() where TResponse : AnyRaidRoomResponse, new()
     {
-        raidRetryInfo = new(raidDB, echelonNumber, RaidClanAssistUseInfo);
+        RaidClanAssistUseInfo = assistUseInfo;
+        task.RaidServerId = raidDB.ServerId;
+        task.RaidUniqueId = raidDB.UniqueId;
+        task.IsPractice = raidDB.IsPractice;
+        task.EchelonNumber = echelonNumber;
+        task.AssistUseInfo = assistUseInfo;
+        if (isRetry)
+            task.CustomWebAPIErrorAction.Add(EnterBattleCustomError);
+        NetworkTaskManager.Request(task);
+    }
+
+    protected abstract BattleSetting SetUp(RaidDB raidDB, RaidBattleDB boss, int echelonNumber, AssistCharacterDB? lent);
+
+    /// <summary>A raid is introduced by a story when it is entered for the first time.</summary>
+    protected virtual void StartRaid(AnyRaidRoomMessage message)
+    {
+        if (message.Response is not { RaidDB: RaidDB raidDB, RaidBattleDB: RaidBattleDB boss } room)
+            return;
+        raidRetryInfo = new(raidDB, message.EchelonNumber, RaidClanAssistUseInfo);
         var key = DataManager.Need<RaidData>().GetStage(RaidContentType, raidDB.UniqueId)?.EnterScenarioKey ?? 0;
         if (!ZorvAccount.Instance.ScenarioHistory.TryShowContentsScenario(key, Start))
             Start();
 
         void Start() => BattleEntry.Start(() =>
         {
-            var setting = setUp();
+            var setting = SetUp(raidDB, boss, message.EchelonNumber, room.AssistCharacterDB);
             setting.ClanAssistUseInfo = RaidClanAssistUseInfo is ClanAssistUseInfo lent ? [lent] : null;
             return setting;
         }, nameof(UIFormation), LobbyName);

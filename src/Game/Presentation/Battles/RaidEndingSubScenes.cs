@@ -4,16 +4,9 @@ public sealed class SingleRaidEndingSubScene(BattleSceneHandler mainScene) : Set
 {
     protected override void Send()
     {
-        var battle = (SingleRaidBattle)Battle;
-        var request = new RaidEndBattleRequest
-        {
-            RaidServerId = battle.RaidServerId,
-            EchelonId = (int)battle.PlayerGroup.EchelonNumber,
-            Summary = battle.BattleSummary,
-            IsPractice = battle.IsPractice,
-            AssistUseInfo = battle.Setting.ClanAssistUseInfo?.FirstOrDefault(),
-        };
-        Request(new RaidEndBattleNetworkTask { IsWin = IsWin, Request = request });
+        var task = new RaidEndBattleNetworkTask { IsWin = IsWin };
+        task.InitRequest((SingleRaidBattle)Battle);
+        Request(task);
     }
 
     protected override void OpenLobby() => ZorvAccount.Instance.RaidObject.OpenLobby();

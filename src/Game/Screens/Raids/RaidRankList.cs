@@ -79,19 +79,15 @@ public sealed class RaidRankListScrollViewController : ScrollViewController<Raid
         var mine = jumps;
         var score = Score == null || isJump ? Score : Item(isNext ? Count - 1 : 0)?.BestRankingPoint;
         if (IsSeasonal)
-            NetworkTaskManager.Send(Page(new RaidOpponentListNetworkTask()), task => Take(task.Response?.OpponentUserDBs));
+            Send(new RaidOpponentListNetworkTask(), static answer => answer?.OpponentUserDBs);
         else
-            NetworkTaskManager.Send(Page(new EliminateRaidOpponentListNetworkTask()), task => Take(task.Response?.OpponentUserDBs));
+            Send(new EliminateRaidOpponentListNetworkTask(), static answer => answer?.OpponentUserDBs);
 
-        T Page<T>(T task) where T : AbstractNetworkTask
+        void Send<TRequest, TResponse>(RankingPageTask<TRequest, TResponse> task, Func<TResponse?, IReadOnlyList<RaidUserDB>?> players)
+            where TRequest : RequestPacket where TResponse : ResponsePacket, new()
         {
-            if (task is RaidOpponentListNetworkTask seasonal)
-                (seasonal.Pivot, seasonal.Jump, seasonal.IsMyRank, seasonal.Rank, seasonal.Score, seasonal.IsNextReq) =
-                    (pivot, isJump, isMyRank, Rank, score, isNext);
-            else if (task is EliminateRaidOpponentListNetworkTask eliminate)
-                (eliminate.Pivot, eliminate.Jump, eliminate.IsMyRank, eliminate.Rank, eliminate.Score, eliminate.IsNextReq) =
-                    (pivot, isJump, isMyRank, Rank, null, isNext);
-            return task;
+            (task.Pivot, task.Jump, task.IsMyRank, task.Rank, task.Score, task.IsNextReq) = (pivot, isJump, isMyRank, Rank, score, isNext);
+            NetworkTaskManager.Send(task, _ => Take(players(task.Response)));
         }
 
         void Take(IReadOnlyList<RaidUserDB>? page)

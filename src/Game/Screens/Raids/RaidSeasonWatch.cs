@@ -20,4 +20,18 @@ internal static class RaidSeasonWatch
             yield return new WaitRealSeconds(SecondsBetweenCalls);
         }
     }
+
+    /// <summary>
+    /// A room has ended, or its whole season. The lobby's popups still tell of it: they close, and the lobby shows the server's new answer.
+    /// </summary>
+    public static IEnumerator CoEndRoom<TLobby>(AbstractNetworkTask ask, Action<TLobby> refresh) where TLobby : UIBase
+    {
+        UIManager.Instance.Close<UIPopup_RaidEnter>();
+        UIManager.Instance.Close<UIPopup_RaidRank>();
+        UIManager.Instance.Close<UIInformationPopup>();
+        UIManager.Instance.Close<UIPopup_Option>();
+        yield return NetworkTaskManager.Request(ask);
+        if (UIManager.Instance.GetOpened<TLobby>() is TLobby lobby)
+            refresh(lobby);
+    }
 }

@@ -151,17 +151,12 @@ public sealed class UIEliminateRaidLobby : UIBase
             ShowMapView(SeasonType);
     }
 
-    private static IEnumerator CoEndRoom()
-    {
-        UIManager.Instance.Close<UIPopup_RaidEnter>();
-        UIManager.Instance.Close<UIInformationPopup>();
-        UIManager.Instance.Close<UIPopup_Option>();
-        yield return NetworkTaskManager.Send<EliminateRaidLobbyNetworkTask>();
-        if (UIManager.Instance.GetOpened<UIEliminateRaidLobby>() is not UIEliminateRaidLobby lobby)
-            yield break;
-        lobby.RefreshByRoomEnd();
-        lobby.OpenNewRanking();
-    }
+    private static IEnumerator CoEndRoom() =>
+        RaidSeasonWatch.CoEndRoom<UIEliminateRaidLobby>(new EliminateRaidLobbyNetworkTask(), static lobby =>
+        {
+            lobby.RefreshByRoomEnd();
+            lobby.OpenNewRanking();
+        });
 
     public override void OnClosed()
     {
@@ -267,16 +262,7 @@ public sealed class UIEliminateRaidLobby_ListView : Behaviour
 
     public void RefreshRanking() => seasonInfoUI.RefreshRankingOnly();
 
-    /// <summary>The boss whose room is open stands first.</summary>
-    public void RefreshList()
-    {
-        var playing = Raid.RaidLobbyInfo?.PlayingRaidDB?.UniqueId;
-        ScrollView.ClearItems();
-        ScrollView.AddItems(DataManager.Need<RaidData>()
-            .GetStageList(ContentType.EliminateRaid, Raid.GetSeasonBossName(Raid.SelectTargetIndex))
-            .Select(static stage => stage.Id).OrderByDescending(id => id == playing));
-        ScrollView.ResetScroll();
-    }
+    public void RefreshList() => ScrollView.Show(Raid, [Raid.GetSeasonBossName(Raid.SelectTargetIndex)]);
 
     public void RefreshByRoomEnd()
     {
@@ -393,7 +379,7 @@ public sealed class UIEliminateRaidTargetBoss : Behaviour
 }
 
 /// <summary>The difficulties of one boss.</summary>
-public sealed class UIEliminateRaidRoomScrollViewController : ScrollViewController<long>
+public sealed class UIEliminateRaidRoomScrollViewController : RaidRoomList
 {
     private IEnumerable<UIEliminateRaidRoomScrollViewElement> Opened =>
         UIElements.OfType<UIEliminateRaidRoomScrollViewElement>().Where(static row => row.NeedUnlockAni);

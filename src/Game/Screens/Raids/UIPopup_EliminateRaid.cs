@@ -64,12 +64,6 @@ public sealed class UIPopup_EliminateRaidNewRecord : UIBase
 
     private static EliminateRaidObject Raid => ZorvAccount.Instance.EliminateRaidObject;
 
-    private static long Now => Raid.RaidLobbyInfo?.Ranking ?? 0;
-
-    private static long TotalNow => Raid.RaidLobbyInfo?.TotalRankingPoint ?? 0;
-
-    private static long TotalBefore => TotalNow - Raid.ResultPopupRankingPoint;
-
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
@@ -77,30 +71,26 @@ public sealed class UIPopup_EliminateRaidNewRecord : UIBase
         var hasAll = groups.All(static group => Raid.TryGetTypeRecord(group, out _));
         RankPrefab.SetActive(hasAll);
         EmptyRankPrefab.SetActive(!hasAll);
-        // A place that was lost is no rise.
-        var isImproved = Now > 0 && (Raid.OldRanking == 0 || Now < Raid.OldRanking);
-        BestRecordMark.SetActive(hasAll && isImproved);
-        RankUp.SetActive(isImproved);
+        BestRecordMark.SetActive(hasAll && Raid.HasRisen);
+        RankUp.SetActive(Raid.HasRisen);
         var scale = PreWidget.LocalScale;
-        PreWidget.LocalScale = new Vector3(scale.X, isImproved ? 1 : 0, scale.Z);
-        UIService.SetRaidRank(OldRanking, Raid.OldRanking == 0 ? 0 : Math.Abs(Raid.OldRanking - Now));
-        UIService.SetRaidRank(NewRanking, Now);
-        if (isImproved && Raid.OldRanking > 0)
-            StartRoutine(RaidTexts.CoCount(Raid.OldRanking, Now, 1, rank => UIService.SetRaidRank(NewRanking, rank)));
+        PreWidget.LocalScale = new Vector3(scale.X, Raid.HasRisen ? 1 : 0, scale.Z);
+        UIService.SetRaidRank(OldRanking, Raid.OldRanking == 0 ? 0 : Math.Abs(Raid.OldRanking - Raid.Ranking));
+        UIService.SetRaidRank(NewRanking, Raid.Ranking);
+        if (Raid.HasRisen && Raid.OldRanking > 0)
+            StartRoutine(RaidTexts.CoCount(Raid.OldRanking, Raid.Ranking, 1, rank => UIService.SetRaidRank(NewRanking, rank)));
         UIService.SetRaidRankTierTexture(TierIcon, Raid.RaidLobbyInfo?.Tier ?? 0);
         UIService.SetRaidRankPoint(ScoreLabel, groups.Sum(static group => Raid.TryGetTypeRecord(group, out var record) ? record : 0));
         ScorePlusPointLabel.Text = $"(+{Raid.ResultRankingBreakPoint:N0})";
         ScorePlusPointLabel.SceneObject.SetActive(hasAll && Raid.ResultRankingBreakPoint > 0);
-        StartRoutine(RaidTexts.CoCount(TotalBefore, TotalNow, 1, points => UIService.SetRaidRankPoint(TotalPointLabel, points)));
+        StartRoutine(RaidTexts.CoCount(Raid.TotalPointBefore, Raid.GetTotalPoint(), 1,
+            points => UIService.SetRaidRankPoint(TotalPointLabel, points)));
         TotalPlusPointLabel.Text = $"(+{Raid.ResultPopupRankingPoint:N0})";
         TotalPlusPointLabel.SceneObject.SetActive(Raid.ResultPopupRankingPoint > 0);
         for (var i = 0; i < TypeRecordInfos.Length && i < groups.Length; i++)
             TypeRecordInfos[i].SetInfo(groups[i]);
-        CanRewardObject.SetActive(CanReward());
+        CanRewardObject.SetActive(Raid.HasReachedReward);
     }
-
-    public static bool CanReward() =>
-        Raid.RaidSeasonInfo?.SeasonRewardDamageTable.Values.Any(static needed => TotalBefore < needed && needed <= TotalNow) == true;
 
     public override void Sample() => RaidSamples.FillEliminate();
 }

@@ -12,17 +12,6 @@ public abstract class RaidResultPopup : UIBase
 
     private static RaidObject Raid => ZorvAccount.Instance.RaidObject;
 
-    private static long Before => Raid.OldRanking;
-
-    private static long Now => Raid.RaidLobbyInfo?.Ranking ?? 0;
-
-    private static long TotalNow => Raid.RaidLobbyInfo?.TotalRankingPoint ?? 0;
-
-    private static long TotalBefore => TotalNow - Raid.ResultPopupRankingPoint;
-
-    /// <summary>A place that was lost is no rise.</summary>
-    private static bool IsImproved => Now > 0 && (Before == 0 || Now < Before);
-
     /// <summary>The best room of the season, or just this one.</summary>
     protected abstract long ShownPoint { get; }
 
@@ -32,28 +21,25 @@ public abstract class RaidResultPopup : UIBase
 
     public void Initialize()
     {
-        RankUp.SetActive(IsImproved);
+        RankUp.SetActive(Raid.HasRisen);
         var scale = PreWidget.LocalScale;
-        PreWidget.LocalScale = new Vector3(scale.X, IsImproved ? 1 : 0, scale.Z);
-        UIService.SetRaidRank(OldRanking, Before == 0 ? 0 : Math.Abs(Before - Now));
-        UIService.SetRaidRank(NewRanking, IsImproved && Before > 0 ? Before : Now);
+        PreWidget.LocalScale = new Vector3(scale.X, Raid.HasRisen ? 1 : 0, scale.Z);
+        UIService.SetRaidRank(OldRanking, Raid.OldRanking == 0 ? 0 : Math.Abs(Raid.OldRanking - Raid.Ranking));
+        UIService.SetRaidRank(NewRanking, Raid.HasRisen && Raid.OldRanking > 0 ? Raid.OldRanking : Raid.Ranking);
         UIService.SetRaidRankPoint(Point, ShownPoint);
         UIService.SetRaidRankTierTexture(TierIcon, Raid.RaidLobbyInfo?.Tier ?? 0);
         PlusPoint.Text = $"(+{ThisPoint:N0})";
-        UIService.SetRaidRankPoint(TotalPoint, TotalBefore);
-        CanRewardObject.SetActive(CanReward());
+        UIService.SetRaidRankPoint(TotalPoint, Raid.TotalPointBefore);
+        CanRewardObject.SetActive(Raid.HasReachedReward);
     }
-
-    /// <summary>This room has reached one of the season's rewards.</summary>
-    public static bool CanReward() =>
-        Raid.RaidSeasonInfo?.SeasonRewardDamageTable.Values.Any(static needed => TotalBefore < needed && needed <= TotalNow) == true;
 
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        if (IsImproved && Before > 0)
-            StartRoutine(RaidTexts.CoCount(Before, Now, 1, rank => UIService.SetRaidRank(NewRanking, rank)));
-        StartRoutine(RaidTexts.CoCount(TotalBefore, TotalNow, 1, points => UIService.SetRaidRankPoint(TotalPoint, points)));
+        if (Raid.HasRisen && Raid.OldRanking > 0)
+            StartRoutine(RaidTexts.CoCount(Raid.OldRanking, Raid.Ranking, 1, rank => UIService.SetRaidRank(NewRanking, rank)));
+        StartRoutine(RaidTexts.CoCount(Raid.TotalPointBefore, Raid.GetTotalPoint(), 1,
+            points => UIService.SetRaidRankPoint(TotalPoint, points)));
     }
 
     public override void OnClosed()

@@ -133,16 +133,7 @@ public sealed class UIRaidLobby : UIBase
         UIService.SetRaidRankTierTexture(TierIcon, Raid.RaidLobbyInfo?.Tier ?? 0);
     }
 
-    /// <summary>The boss whose room is open stands first.</summary>
-    public void RefreshList()
-    {
-        var playing = Raid.RaidLobbyInfo?.PlayingRaidDB?.UniqueId;
-        ScrollView.ClearItems();
-        ScrollView.AddItems((Raid.RaidSeasonInfo?.OpenRaidBossGroup ?? [])
-            .SelectMany(static group => DataManager.Need<RaidData>().GetStageList(ContentType.Raid, group))
-            .Select(static stage => stage.Id).OrderByDescending(id => id == playing));
-        ScrollView.ResetScroll();
-    }
+    public void RefreshList() => ScrollView.Show(Raid, Raid.RaidSeasonInfo?.OpenRaidBossGroup ?? []);
 
     /// <summary>What the last room brought, if that wasn't shown yet. Newly opened difficulties wait until it was seen.</summary>
     public void OpenNewRanking()
@@ -165,25 +156,31 @@ public sealed class UIRaidLobby : UIBase
             UIManager.Instance.OpenAsync<UIPopup_RaidRank>();
     }
 
-    /// <summary>Also of the last room of a season that has ended.</summary>
-    private static IEnumerator CoEndRoom()
+    private static IEnumerator CoEndRoom() => RaidSeasonWatch.CoEndRoom<UIRaidLobby>(new RaidLobbyNetworkTask(), static lobby =>
     {
-        UIManager.Instance.Close<UIPopup_RaidEnter>();
-        UIManager.Instance.Close<UIPopup_RaidRank>();
-        UIManager.Instance.Close<UIInformationPopup>();
-        UIManager.Instance.Close<UIPopup_Option>();
-        yield return NetworkTaskManager.Send<RaidLobbyNetworkTask>();
-        if (UIManager.Instance.GetOpened<UIRaidLobby>() is not UIRaidLobby lobby)
-            yield break;
         lobby.Refresh();
         lobby.OpenNewRanking();
-    }
+    });
 
     public override void Sample() => RaidSamples.Fill();
 }
 
-/// <summary>The season's bosses, one row a difficulty.</summary>
-public sealed class RaidListScollViewController : ScrollViewController<long>
+/// <summary>What the two raids' lists have in common: bosses, one row a difficulty.</summary>
+public abstract class RaidRoomList : ScrollViewController<long>
+{
+    /// <summary>The boss whose room is open stands first.</summary>
+    public void Show(RaidObjectBase raid, IEnumerable<string> groups)
+    {
+        var playing = raid.RaidLobbyInfo?.PlayingRaidDB?.UniqueId;
+        ClearItems();
+        AddItems(groups.SelectMany(group => DataManager.Need<RaidData>().GetStageList(raid.RaidContentType, group))
+            .Select(static stage => stage.Id).OrderByDescending(id => id == playing));
+        ResetScroll();
+    }
+}
+
+/// <summary>All bosses of the season.</summary>
+public sealed class RaidListScollViewController : RaidRoomList
 {
     private const float UnlockSeconds = 2, SpringStrength = 8;
 

@@ -68,43 +68,27 @@ public class RaidSearchResponse : ResponsePacket
     public List<RaidDB>? RaidDBs { get; set; }
 }
 
-public class RaidCreateBattleRequest : RequestPacket
+public class RaidCreateBattleRequest : AnyRaidCreateBattleRequest
 {
     public override Protocol Protocol => Protocol.Raid_CreateBattle;
-    public long RaidUniqueId { get; set; }
-    public bool IsPractice { get; set; }
     public List<int>? Tags { get; set; }
     public bool IsPublic { get; set; }
     public Difficulty Difficulty { get; set; }
-    public ClanAssistUseInfo? AssistUseInfo { get; set; }
 }
 
-public class RaidCreateBattleResponse : ResponsePacket
+public class RaidCreateBattleResponse : AnyRaidRoomResponse
 {
     public override Protocol Protocol => Protocol.Raid_CreateBattle;
-    public RaidDB? RaidDB { get; set; }
-    public RaidBattleDB? RaidBattleDB { get; set; }
-    public AccountCurrencyDB? AccountCurrencyDB { get; set; }
-    public AssistCharacterDB? AssistCharacterDB { get; set; }
 }
 
-public class RaidEnterBattleRequest : RequestPacket
+public class RaidEnterBattleRequest : AnyRaidEnterBattleRequest
 {
     public override Protocol Protocol => Protocol.Raid_EnterBattle;
-    public long RaidServerId { get; set; }
-    public long RaidUniqueId { get; set; }
-    public bool IsPractice { get; set; }
-    public long EchelonId { get; set; }
-    public ClanAssistUseInfo? AssistUseInfo { get; set; }
 }
 
-public class RaidEnterBattleResponse : ResponsePacket
+public class RaidEnterBattleResponse : AnyRaidRoomResponse
 {
     public override Protocol Protocol => Protocol.Raid_EnterBattle;
-    public RaidDB? RaidDB { get; set; }
-    public RaidBattleDB? RaidBattleDB { get; set; }
-    public AccountCurrencyDB? AccountCurrencyDB { get; set; }
-    public AssistCharacterDB? AssistCharacterDB { get; set; }
 }
 
 public class RaidBattleUpdateRequest : RequestPacket
@@ -129,31 +113,14 @@ public class RaidBattleUpdateResponse : ResponsePacket
     public RaidBattleDB? RaidBattleDB { get; set; }
 }
 
-public class RaidEndBattleRequest : RequestPacket
+public class RaidEndBattleRequest : AnyRaidEndBattleRequest
 {
     public override Protocol Protocol => Protocol.Raid_EndBattle;
-    public int EchelonId { get; set; }
-    public long RaidServerId { get; set; }
-    public bool IsPractice { get; set; }
-    public BattleSummary? Summary { get; set; }
-    public ClanAssistUseInfo? AssistUseInfo { get; set; }
-
-    [JsonIgnore] public RaidBossResultCollection? RaidBossResults => Summary?.RaidSummary?.RaidBossResults;
-
-    [JsonIgnore] public IEnumerable<RaidDamage>? RaidBossDamages => RaidBossResults?.ToRaidDamageEnumerable();
-
-    [JsonIgnore] public int LastBossIndex => RaidBossResults?.LastIndex ?? 0;
 }
 
-public class RaidEndBattleResponse : ResponsePacket
+public class RaidEndBattleResponse : AnyRaidEndBattleResponse
 {
     public override Protocol Protocol => Protocol.Raid_EndBattle;
-    public long RankingPoint { get; set; }
-    public long BestRankingPoint { get; set; }
-    public long ClearTimePoint { get; set; }
-    public long HPPercentScorePoint { get; set; }
-    public long DefaultClearPoint { get; set; }
-    public ParcelResultDB? ParcelResultDB { get; set; }
 }
 
 public class RaidRewardRequest : RequestPacket
@@ -199,11 +166,9 @@ public class RaidSeasonRewardRequest : RequestPacket
     public override Protocol Protocol => Protocol.Raid_SeasonReward;
 }
 
-public class RaidSeasonRewardResponse : ResponsePacket
+public class RaidSeasonRewardResponse : AnyRaidSeasonRewardResponse
 {
     public override Protocol Protocol => Protocol.Raid_SeasonReward;
-    public ParcelResultDB? ParcelResultDB { get; set; }
-    public List<long>? ReceiveRewardIds { get; set; }
 }
 
 public class RaidLobbyRequest : RequestPacket
@@ -211,36 +176,24 @@ public class RaidLobbyRequest : RequestPacket
     public override Protocol Protocol => Protocol.Raid_Lobby;
 }
 
-public class RaidLobbyResponse : ResponsePacket
+public class RaidLobbyResponse : AnyRaidLobbyResponse<SingleRaidLobbyInfoDB>
 {
     public override Protocol Protocol => Protocol.Raid_Lobby;
-    public RaidSeasonType SeasonType { get; set; }
-    public RaidGiveUpDB? RaidGiveUpDB { get; set; }
-    public SingleRaidLobbyInfoDB? RaidLobbyInfoDB { get; set; }
-    public AccountCurrencyDB? AccountCurrencyDB { get; set; }
 }
 
-public class RaidGiveUpRequest : RequestPacket
+public class RaidGiveUpRequest : AnyRaidGiveUpRequest
 {
     public override Protocol Protocol => Protocol.Raid_GiveUp;
-    public long RaidServerId { get; set; }
-    public bool IsPractice { get; set; }
 }
 
-public class RaidGiveUpResponse : ResponsePacket
+public class RaidGiveUpResponse : AnyRaidGiveUpResponse
 {
     public override Protocol Protocol => Protocol.Raid_GiveUp;
-    public int Tier { get; set; }
-    public RaidGiveUpDB? RaidGiveUpDB { get; set; }
 }
 
-public class RaidOpponentListRequest : RequestPacket
+public class RaidOpponentListRequest : AnyRaidOpponentListRequest
 {
     public override Protocol Protocol => Protocol.Raid_OpponentList;
-    public long? Rank { get; set; }
-    public long? Score { get; set; }
-    public bool IsUpper { get; set; }
-    public RankingSearchType SearchType { get; set; }
 }
 
 public class RaidOpponentListResponse : ResponsePacket
@@ -254,11 +207,9 @@ public class RaidRankingRewardRequest : RequestPacket
     public override Protocol Protocol => Protocol.Raid_RankingReward;
 }
 
-public class RaidRankingRewardResponse : ResponsePacket
+public class RaidRankingRewardResponse : AnyRaidRankingRewardResponse
 {
     public override Protocol Protocol => Protocol.Raid_RankingReward;
-    public long ReceivedRankingRewardId { get; set; }
-    public ParcelResultDB? ParcelResultDB { get; set; }
 }
 
 public class RaidLoginRequest : RequestPacket
@@ -282,12 +233,9 @@ public class RaidSweepRequest : RequestPacket
     public long SweepCount { get; set; }
 }
 
-public class RaidSweepResponse : ResponsePacket
+public class RaidSweepResponse : AnyRaidSweepResponse
 {
     public override Protocol Protocol => Protocol.Raid_Sweep;
-    public long TotalSeasonPoint { get; set; }
-    public List<List<ParcelInfo>>? Rewards { get; set; }
-    public ParcelResultDB? ParcelResultDB { get; set; }
 }
 
 public class RaidGetBestTeamRequest : RequestPacket

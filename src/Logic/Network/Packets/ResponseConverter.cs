@@ -7,7 +7,7 @@ namespace Zorv.Network;
 public class ResponseConverter : JsonConverter<ResponsePacket>
 {
     private static readonly Lazy<Dictionary<Protocol, Type>> Classes = new(() => typeof(ResponsePacket).Assembly.GetTypes()
-        .Where(type => type.BaseType == typeof(ResponsePacket) && !type.IsAbstract)
+        .Where(static type => !type.IsAbstract && type.IsSubclassOf(typeof(ResponsePacket)))
         .DistinctBy(ProtocolOf).ToDictionary(ProtocolOf));
 
     public override bool CanWrite => false;

@@ -1,28 +1,17 @@
 namespace Zorv.Network;
 
 public sealed class EliminateRaidRankingRewardResponseMessage(WebAPIErrorCode error, List<ParcelInfo>? rewards)
-    : NetworkResponseMessage(error)
+    : AnyRaidRewardMessage(error, rewards);
+
+public sealed class EliminateRaidRankingRewardNetworkTask()
+    : AnyRaidRankingRewardTask<EliminateRaidRankingRewardRequest, EliminateRaidRankingRewardResponse>(Account.EliminateRaidObject)
 {
-    public List<ParcelInfo>? RewardParcelInfos { get; } = rewards;
-}
-
-public sealed class EliminateRaidRankingRewardNetworkTask
-    : SessionTask<EliminateRaidRankingRewardRequest, EliminateRaidRankingRewardResponse>
-{
-    private List<ParcelInfo>? rewards;
-
-    public EliminateRaidRankingRewardRequest Request { get; set; } = new();
-
-    protected override EliminateRaidRankingRewardRequest BuildRequest() => Request;
-
     protected override void Apply(EliminateRaidRankingRewardResponse answer)
     {
-        rewards = UIService.ParcelResultDBToParcelInfos(answer.ParcelResultDB);
-        SyncParcels(answer, answer.ParcelResultDB, showRewards: true);
-        Account.EliminateRaidObject.TakeRankingReward(answer.ReceivedRankingRewardId);
+        base.Apply(answer);
         Account.EliminateRaidObject.ForgetReward(answer);
     }
 
     protected override BaseMessage Done(EliminateRaidRankingRewardResponse answer) =>
-        new EliminateRaidRankingRewardResponseMessage(WebAPIErrorCode.None, rewards);
+        new EliminateRaidRankingRewardResponseMessage(WebAPIErrorCode.None, Rewards);
 }

@@ -18,37 +18,15 @@ internal static class RaidCalls
             return new() { RaidGiveUpDB = Desk(call).Visit(lobby), RaidLobbyInfoDB = lobby, SeasonType = Desk(call).SeasonType };
         });
         server.On<RaidCreateBattleRequest, RaidCreateBattleResponse>(static (call, request) =>
-        {
-            var (room, battle, borrowed) = Desk(call).Create(request.RaidUniqueId, request.IsPractice, request.AssistUseInfo);
-            return new() { RaidDB = room, RaidBattleDB = battle, AssistCharacterDB = borrowed };
-        });
+            Desk(call).Create<RaidCreateBattleResponse>(request));
         server.On<RaidEnterBattleRequest, RaidEnterBattleResponse>(static (call, request) =>
-        {
-            var (room, battle, borrowed) = Desk(call).Enter(request.RaidServerId, request.AssistUseInfo);
-            return new() { RaidDB = room, RaidBattleDB = battle, AssistCharacterDB = borrowed };
-        });
+            Desk(call).Enter<RaidEnterBattleResponse>(request));
         server.On<RaidEndBattleRequest, RaidEndBattleResponse>(static (call, request) =>
-        {
-            var (score, best) = Desk(call).End(request.RaidServerId, request.EchelonId, request.Summary);
-            return new()
-            {
-                RankingPoint = score.Sum,
-                BestRankingPoint = best,
-                ClearTimePoint = score.Time,
-                HPPercentScorePoint = score.Health,
-                DefaultClearPoint = score.Clear,
-            };
-        });
+            Desk(call).End<RaidEndBattleResponse>(request));
         server.On<RaidGiveUpRequest, RaidGiveUpResponse>(static (call, request) =>
-        {
-            var (tier, result) = Desk(call).GiveUp(request.RaidServerId);
-            return new() { Tier = tier, RaidGiveUpDB = result };
-        });
+            Desk(call).GiveUp<RaidGiveUpResponse>(request));
         server.On<RaidSweepRequest, RaidSweepResponse>(static (call, request) =>
-        {
-            var (total, rewards) = Desk(call).Sweep(request.UniqueId, request.SweepCount);
-            return new() { TotalSeasonPoint = total, Rewards = rewards };
-        });
+            Desk(call).Sweep<RaidSweepResponse>(request.UniqueId, request.SweepCount));
         server.On<RaidSeasonRewardRequest, RaidSeasonRewardResponse>(static (call, _) =>
             new() { ReceiveRewardIds = Desk(call).TakeSeasonRewards() });
         server.On<RaidRankingRewardRequest, RaidRankingRewardResponse>(static (call, _) =>
@@ -118,37 +96,15 @@ internal static class EliminateRaidCalls
             return new() { RaidGiveUpDB = Desk(call).Visit(lobby), RaidLobbyInfoDB = lobby, SeasonType = Desk(call).SeasonType };
         });
         server.On<EliminateRaidCreateBattleRequest, EliminateRaidCreateBattleResponse>(static (call, request) =>
-        {
-            var (room, battle, borrowed) = Desk(call).Create(request.RaidUniqueId, request.IsPractice, request.AssistUseInfo);
-            return new() { RaidDB = room, RaidBattleDB = battle, AssistCharacterDB = borrowed };
-        });
+            Desk(call).Create<EliminateRaidCreateBattleResponse>(request));
         server.On<EliminateRaidEnterBattleRequest, EliminateRaidEnterBattleResponse>(static (call, request) =>
-        {
-            var (room, battle, borrowed) = Desk(call).Enter(request.RaidServerId, request.AssistUseInfo);
-            return new() { RaidDB = room, RaidBattleDB = battle, AssistCharacterDB = borrowed };
-        });
+            Desk(call).Enter<EliminateRaidEnterBattleResponse>(request));
         server.On<EliminateRaidEndBattleRequest, EliminateRaidEndBattleResponse>(static (call, request) =>
-        {
-            var (score, best) = Desk(call).End(request.RaidServerId, request.EchelonId, request.Summary);
-            return new()
-            {
-                RankingPoint = score.Sum,
-                BestRankingPoint = best,
-                ClearTimePoint = score.Time,
-                HPPercentScorePoint = score.Health,
-                DefaultClearPoint = score.Clear,
-            };
-        });
+            Desk(call).End<EliminateRaidEndBattleResponse>(request));
         server.On<EliminateRaidGiveUpRequest, EliminateRaidGiveUpResponse>(static (call, request) =>
-        {
-            var (tier, result) = Desk(call).GiveUp(request.RaidServerId);
-            return new() { Tier = tier, RaidGiveUpDB = result };
-        });
+            Desk(call).GiveUp<EliminateRaidGiveUpResponse>(request));
         server.On<EliminateRaidSweepRequest, EliminateRaidSweepResponse>(static (call, request) =>
-        {
-            var (total, rewards) = Desk(call).Sweep(request.UniqueId, request.SweepCount);
-            return new() { TotalSeasonPoint = total, Rewards = rewards };
-        });
+            Desk(call).Sweep<EliminateRaidSweepResponse>(request.UniqueId, request.SweepCount));
         server.On<EliminateRaidSeasonRewardRequest, EliminateRaidSeasonRewardResponse>(static (call, _) =>
             new() { ReceiveRewardIds = Desk(call).TakeSeasonRewards() });
         server.On<EliminateRaidRankingRewardRequest, EliminateRaidRankingRewardResponse>(static (call, _) =>

@@ -18,17 +18,17 @@ internal sealed partial class RaidDesk
         return room.End > call.Now ? room : throw new GameError(WebAPIErrorCode.RaidRoomIsAlreadyClose, $"The time of room {id} is over.");
     }
 
-    public (RaidDB Room, RaidBattleDB Battle, AssistCharacterDB? Borrowed) Create(long stageId, bool isPractice, ClanAssistUseInfo? assist)
+    public TAnswer Create<TAnswer>(AnyRaidCreateBattleRequest request) where TAnswer : AnyRaidRoomResponse, new()
     {
-        var (season, stage) = (OpenSeason, Stage(stageId));
+        var (season, stage) = (OpenSeason, Stage(request.RaidUniqueId));
         var lockedBy = content == ContentType.Raid ? OpenConditionContent.Raid : OpenConditionContent.EliminateRaid;
         if (!season.OpenRaidBossGroup.Contains(stage.RaidBossGroup) || !stage.IsOpen || stage.Difficulty > HighestOpen(stage.RaidBossGroup)
             || !ListCalls.IsOpen(call, lockedBy))
-            throw new GameError(WebAPIErrorCode.RaidRoomCanNotCreate, $"The boss {stageId} can't be fought now.");
+            throw new GameError(WebAPIErrorCode.RaidRoomCanNotCreate, $"The boss {stage.Id} can't be fought now.");
         CloseOldRoom();
         if (Book.Room != null)
             throw new GameError(WebAPIErrorCode.RaidRoomCanNotCreate, "Another room is open.");
-        if (!isPractice)
+        if (!request.IsPractice)
             call.Ledger.Pay(stage.GetEnterCost());
         var book = Changed;
         var account = call.Ledger.Account;
@@ -46,7 +46,7 @@ internal sealed partial class RaidDesk
             PlayerCount = 1,
             Tags = [],
             RaidState = RaidStatus.Playing,
-            IsPractice = isPractice,
+            IsPractice = request.IsPractice,
             RaidBossDBs = [.. Enumerable.Range(0, stage.BossCharacterIds.Length).Select(index => NewBoss(stage, index))],
             ParticipateCharacterServerIds = new() { [call.Account] = [] },
             IsEnterRoom = true,
@@ -58,7 +58,7 @@ internal sealed partial class RaidDesk
         };
         book.Tries = [];
         book.Milliseconds = 0;
-        return (book.Room, book.Battle, Begin(assist));
+        return Begin<TAnswer>(request.AssistUseInfo);
     }
 
     private RaidBossDB NewBoss(RaidStageInfo stage, int index) => new()
@@ -68,14 +68,14 @@ internal sealed partial class RaidDesk
         BossCurrentHP = Math.Max(1, raids.GetRaidBossMaxHP(content, stage.Id, index)),
     };
 
-    public (RaidDB Room, RaidBattleDB Battle, AssistCharacterDB? Borrowed) Enter(long roomId, ClanAssistUseInfo? assist)
+    public TAnswer Enter<TAnswer>(AnyRaidEnterBattleRequest request) where TAnswer : AnyRaidRoomResponse, new()
     {
-        var room = OpenRoom(roomId);
-        return (room, Book.Battle!, Begin(assist));
+        OpenRoom(request.RaidServerId);
+        return Begin<TAnswer>(request.AssistUseInfo);
     }
 
     /// <summary>A battle that is begun anew doesn't pay again for the student that it borrows.</summary>
-    private AssistCharacterDB? Begin(ClanAssistUseInfo? wanted)
+    private TAnswer Begin<TAnswer>(ClanAssistUseInfo? wanted) where TAnswer : AnyRaidRoomResponse, new()
     {
         var book = Changed;
         var before = book.IsFighting ? book.Borrowed : null;
@@ -87,24 +87,17 @@ internal sealed partial class RaidDesk
             : before?.AssistCharacterServerId == wanted.CharacterDBId ? before
             : AssistCalls.Rent(call, wanted, EchelonType.Raid);
         call.Ledger.TellPurse();
-        return book.Borrowed;
+        return new() { RaidDB = book.Room, RaidBattleDB = book.Battle, AssistCharacterDB = book.Borrowed };
     }
 
-    /// <summary>What a battle has brought; nothing but wounds while the boss stands.</summary>
-    public sealed record Score(long Clear, long Health, long Time)
+    /// <summary>A battle brings nothing but wounds while the boss stands.</summary>
+    public TAnswer End<TAnswer>(AnyRaidEndBattleRequest request) where TAnswer : AnyRaidEndBattleResponse, new()
     {
-        public static readonly Score None = new(0, 0, 0);
-
-        public long Sum => Clear + Health + Time;
-    }
-
-    public (Score Score, long Best) End(long roomId, long echelon, BattleSummary? summary)
-    {
-        var room = OpenRoom(roomId);
-        var (book, stage) = (Changed, Stage(room.UniqueId));
+        var room = OpenRoom(request.RaidServerId);
+        var (book, stage, summary) = (Changed, Stage(room.UniqueId), request.Summary);
         if (!book.IsFighting || summary?.RaidSummary is not RaidSummary raid || summary.StageId != stage.Id)
             throw new GameError(WebAPIErrorCode.RaidBattleNotFound, "No such battle was entered.");
-        var team = StageBattles.Team(call, raids.GetEchelonType(content, room.SeasonId, stage.RaidBossGroup), echelon);
+        var team = StageBattles.Team(call, raids.GetEchelonType(content, room.SeasonId, stage.RaidBossGroup), request.EchelonId);
         var used = UsedIn(room);
         if (team.AllCharacterWithoutTSSServerIds.Exists(used.Contains))
             throw new GameError(WebAPIErrorCode.RaidAlreadyParticipateCharacters, "Somebody of that team has fought there already.");
@@ -121,22 +114,30 @@ internal sealed partial class RaidDesk
         if (!room.IsPractice)
             Count(stage, damage, summary);
         if (room.SessionHitPoint > 0)
-            return (Score.None, BestOf(room.SeasonId, stage));
+            return new() { BestRankingPoint = BestOf(room.SeasonId, stage) };
         // Practice tells what the fight would have been worth.
-        var score = new Score(stage.DefaultClearScore, stage.HPPercentScore, PointsForTime(stage, book.Milliseconds));
+        var forTime = PointsForTime(stage, book.Milliseconds);
+        var points = stage.DefaultClearScore + stage.HPPercentScore + forTime;
         if (!room.IsPractice)
         {
             StageBattles.CountVictory(call, summary);
-            Enlist(room, stage, score.Sum);
+            Enlist(room, stage, points);
             var page = ChangePage(room.SeasonId);
-            page.Won[stage.Id] = Math.Max(page.Won.GetValueOrDefault(stage.Id), score.Sum);
+            page.Won[stage.Id] = Math.Max(page.Won.GetValueOrDefault(stage.Id), points);
             if (!book.Won.TryGetValue(stage.RaidBossGroup, out var highest) || highest < stage.Difficulty)
                 book.Won[stage.RaidBossGroup] = stage.Difficulty;
             call.Ledger.Give(stage.ClearStageReward);
             TellRewards();
         }
         Leave();
-        return (score, BestOf(room.SeasonId, stage));
+        return new()
+        {
+            RankingPoint = points,
+            BestRankingPoint = BestOf(room.SeasonId, stage),
+            ClearTimePoint = forTime,
+            HPPercentScorePoint = stage.HPPercentScore,
+            DefaultClearPoint = stage.DefaultClearScore,
+        };
     }
 
     private long BestOf(long season, RaidStageInfo stage) => PageOf(season).Best.GetValueOrDefault(stage.RaidBossGroup);
@@ -265,19 +266,23 @@ internal sealed partial class RaidDesk
     private long RankIn(long seasonId) => raids.GetRaidSeasonInfo(content, seasonId) is RaidSeasonInfo season
         ? new RaidRanking(call, season).RankOf(call.Account) : 0;
 
-    public (int Tier, RaidGiveUpDB? Result) GiveUp(long roomId)
+    public TAnswer GiveUp<TAnswer>(AnyRaidGiveUpRequest request) where TAnswer : AnyRaidGiveUpResponse, new()
     {
-        var room = OpenRoom(roomId);
+        var room = OpenRoom(request.RaidServerId);
         var points = Settle(room);
         var ranking = new RaidRanking(call, Season);
         var rank = ranking.RankOf(call.Account);
         TellRewards();
-        return (ranking.TierOf(rank), room.IsPractice ? null
-            : new() { Ranking = rank, RankingPoint = points, BestRankingPoint = BestOf(room.SeasonId, Stage(room.UniqueId)) });
+        return new()
+        {
+            Tier = ranking.TierOf(rank),
+            RaidGiveUpDB = room.IsPractice ? null
+                : new() { Ranking = rank, RankingPoint = points, BestRankingPoint = BestOf(room.SeasonId, Stage(room.UniqueId)) },
+        };
     }
 
     /// <summary>What was won in this season is won again, as often as there are tickets.</summary>
-    public (long Total, List<List<ParcelInfo>> Rewards) Sweep(long stageId, long count)
+    public TAnswer Sweep<TAnswer>(long stageId, long count) where TAnswer : AnyRaidSweepResponse, new()
     {
         var season = OpenSeason;
         var stage = Stage(stageId);
@@ -293,6 +298,6 @@ internal sealed partial class RaidDesk
         call.Did(content == ContentType.Raid ? MissionCompleteConditionType.Achieve_JoinRaidCount
             : MissionCompleteConditionType.Achieve_JoinEliminateRaidCount, count);
         TellRewards();
-        return (page.Total, runs);
+        return new() { TotalSeasonPoint = page.Total, Rewards = runs };
     }
 }
