@@ -19,6 +19,8 @@ public sealed class GroundCameraTests : ScreenTest
         SampleBattle.LoadTables();
         camera = Manager.GameCamera;
         ground = camera.GetComponent<GroundCamera>()!;
+        // The battle of another test may have got to a later section than this one will.
+        ground.OnBattleFinished();
     }
 
     private static RailPointInfo Point(float z, float min = 38, float max = 46) =>
