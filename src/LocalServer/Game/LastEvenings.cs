@@ -10,16 +10,22 @@ internal static class LastEvenings
 
     private static readonly TimeSpan pause = TimeSpan.FromMinutes(20);
 
-    public static IEnumerable<ToastDB> At(DateTime now) => EventSeasons.Rows.SeasonInfos
-        .Where(season => season.CloseTime > now && season.CloseTime - ahead <= now
-            && DataManager.Get<ToastData>()?.HasValue(Words + season.OriginalEventContentId) == true)
-        .DistinctBy(static season => season.OriginalEventContentId)
-        .Select(static season => new ToastDB
-        {
-            UniqueId = season.EventContentId,
-            ToastId = Words + season.OriginalEventContentId,
-            BeginDate = season.CloseTime - ahead,
-            EndDate = season.CloseTime,
-            Delay = (int)pause.TotalMilliseconds,
-        });
+    /// <summary>Without a world, nothing ends.</summary>
+    public static IEnumerable<ToastDB> At(DateTime now)
+    {
+        if (DataManager.Get<ToastData>() is not ToastData words)
+            return [];
+        return EventSeasons.Rows.SeasonInfos
+            .Where(season => season.CloseTime > now && season.CloseTime - ahead <= now
+                && words.HasValue(Words + season.OriginalEventContentId))
+            .DistinctBy(static season => season.OriginalEventContentId)
+            .Select(static season => new ToastDB
+            {
+                UniqueId = season.EventContentId,
+                ToastId = Words + season.OriginalEventContentId,
+                BeginDate = season.CloseTime - ahead,
+                EndDate = season.CloseTime,
+                Delay = (int)pause.TotalMilliseconds,
+            });
+    }
 }
