@@ -26,8 +26,10 @@ public static class MapPieces
         }),
         ("Map_Fog", m =>
         {
+            // The upper two hide a town's roofs.
             foreach (var (x, y, z, r) in new[] { (0f, 0.34f, 0f, 0.7f), (-0.5f, 0.24f, 0.24f, 0.46f), (0.5f, 0.26f, 0.2f, 0.46f),
-                (-0.3f, 0.2f, -0.5f, 0.44f), (0.36f, 0.22f, -0.48f, 0.44f), (0f, 0.2f, 0.58f, 0.4f) })
+                (-0.3f, 0.2f, -0.5f, 0.44f), (0.36f, 0.22f, -0.48f, 0.44f), (0f, 0.2f, 0.58f, 0.4f),
+                (-0.22f, 0.6f, -0.06f, 0.56f), (0.24f, 0.58f, 0.04f, 0.52f) })
                 m.Ball(x, y, z, r, r * 0.62f, r, cloud.Lit(y * 0.2), 10, 6);
         }),
         ("Map_Weed", m =>
@@ -102,6 +104,21 @@ public static class MapPieces
         {
             m.Rod(new(0, 0, 0), new(0, 0.04f, 0), 0.6f, Palette.Sand, 16);
             m.Block(0, 0.03f, 0.2f, 0.5f, 0.05f, 0.6f, Palette.Sun);
+        }),
+        ("Map_WindIn", m =>
+        {
+            m.Rod(new(0, 0, 0), new(0, 0.05f, 0), 0.5f, WindGround.Soil, 16);
+            WindGround.Pinwheel(m.At(0, 0, 0.1f, 180, 1.5f), 0.62f, 1);
+            WindGround.Pinwheel(m.At(-0.34f, 0, -0.16f, 180), 0.5f, 0);
+            WindGround.Pinwheel(m.At(0.36f, 0, -0.16f, 180), 0.56f, 2);
+        }),
+        ("Map_WindOut", m =>
+        {
+            // A gust that comes down in a spiral.
+            for (var i = 0; i < 30; i++)
+                m.Rod(Whirl(i), Whirl(i + 1), 0.016f + i * 0.001f, i % 10 < 7 ? Palette.White : Palette.Sky, 6);
+            static Vector3 Whirl(int i) =>
+                new(MathF.Sin(i * 0.5f) * (0.1f + i * 0.014f), 0.05f + i * 0.016f, MathF.Cos(i * 0.5f) * (0.1f + i * 0.014f));
         }),
         ("Map_Telescope", m =>
         {
@@ -191,7 +208,7 @@ public static class MapPieces
         Effect("Campaign/Tile/TacticSkip_End", "FX_Common_Board");
 
         Thing("Start", "");
-        foreach (var name in new[] { "Rest", "Drum", "Whistle", "Umbrella", "SlideIn", "SlideOut", "Hatch" })
+        foreach (var name in new[] { "Rest", "Drum", "Whistle", "Umbrella", "SlideIn", "SlideOut", "WindIn", "WindOut", "Hatch" })
             Thing(name, Mesh("Map_" + name), "Models/Map_" + name);
         Thing("Portal", Mesh("Map_Warp"), "Models/Map_Warp");
         Thing("Chest", Mesh("Map_Chest"), "Models/Map_Chest");

@@ -6,7 +6,8 @@ namespace Zorv.ContentBuilder;
 /// <summary>The hill where wind is sown: pinwheels grow in rows beside the way.</summary>
 internal static class WindGround
 {
-    private static readonly SKColor soil = SKColor.Parse("B98F6C"), stem = SKColor.Parse("F4EFE2");
+    public static readonly SKColor Soil = SKColor.Parse("B98F6C");
+    private static readonly SKColor stem = SKColor.Parse("F4EFE2");
     private static readonly SKColor[] sails = [Palette.Coral, Palette.Sun, Palette.Teal, Palette.Rose];
 
     public static void Build(Ground ground)
@@ -15,12 +16,12 @@ internal static class WindGround
         var m = ground.Things;
         foreach (var (z, i) in Stages.Every(1.7f, Stages.Start))
         {
-            m.Block(-5.9f, 0, z, 0.5f, 0.12f, 1.1f, soil.Lit(0.1), soil, 0.04f);
+            m.Block(-5.9f, 0, z, 0.5f, 0.12f, 1.1f, Soil.Lit(0.1), Soil, 0.04f);
             Pinwheel(m.At(-5.9f, 0.1f, z, 62), 0.7f + i % 3 * 0.16f, i);
         }
     }
 
-    private static void Pinwheel(Mason m, float height, int number)
+    public static void Pinwheel(Mason m, float height, int number)
     {
         m.Rod(Vector3.Zero, new Vector3(0, height, 0), 0.022f, stem, 6);
         var color = sails[number % sails.Length];

@@ -148,13 +148,14 @@ public sealed partial class UICampaign : UIBase
         var constants = ConstData.StrategyData;
         stage.SetLens(constants.CameraZoomMin, constants.CameraZoomMax, constants.CameraZoomDefault);
         Vector3[] tiles = [.. stage.AsSeen([.. Map.HexaTileVisualList.Select(static tile => tile.Transform.Position)])];
+        float side = constants.HexaMapBoundaryOffset;
         if (!Map.Data.IsBig && tiles.Length > 0)
         {
-            // A small map is seen whole, from the heads of its last row down, however wide the window is.
-            var wanted = (tiles.Max(static at => at.Y) - tiles.Min(static at => at.Y) + FigureHeight) / (1 - HeaderShare - PanelShare);
-            stage.Zoom.Zoom *= Math.Max(1, wanted / stage.SeenHeight);
+            // A small map is seen whole, from the heads of its last row down and beside the goals, however wide the window is.
+            var high = (tiles.Max(static at => at.Y) - tiles.Min(static at => at.Y) + FigureHeight) / (1 - HeaderShare - PanelShare);
+            var wide = tiles.Max(static at => at.X) - tiles.Min(static at => at.X) + GoalsWidth + 2 * side;
+            stage.Zoom.Zoom *= Math.Max(1, Math.Max(high, wide / stage.Camera.CurrentAspect) / stage.SeenHeight);
         }
-        float side = constants.HexaMapBoundaryOffset;
         var seen = stage.SeenHeight;
         var middle = stage.SetLimits(tiles, new Vector4(side + GoalsWidth, seen * PanelShare, side, seen * HeaderShare + FigureHeight),
             new Vector2(2, 4 / 3f));
