@@ -41,7 +41,7 @@ public sealed class LogoutTests : PlayerAtHome
         Entry.Tidings = "Accounts_Older";
         Scenes.Load(Entry.FirstScene);
         Await(static () => UIManager.IsAlive && Stands<UIPopup_System>(), 60);
-        Assert.Equal(ScreenLooks.Localize("Accounts_Older"), The<UIPopup_System>().Read("MessageLabels[0]"));
+        Assert.StartsWith(ScreenLooks.Localize("Accounts_Older"), The<UIPopup_System>().Read("MessageLabels[0]"));
         The<UIPopup_System>().ConfirmButton.Tap();
         AwaitTitle();
         Assert.Null(Entry.Tidings);

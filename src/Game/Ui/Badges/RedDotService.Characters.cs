@@ -24,8 +24,11 @@ public static partial class RedDotService
     public static bool IsCanGainCharacter(List<CharacterObject> collectedCharacter)
     {
         var collected = collectedCharacter.Select(static character => character.UniqueId).ToHashSet();
-        return DataManager.Need<CharacterData>().GetStudentsData()
-            .Exists(row => !collected.Contains(row.Id) && UIService.IsCanGainCharacterBySecretStone(row.Id));
+        Dictionary<long, long> due = [];
+        foreach (var row in DataManager.Need<CharacterData>().GetStudentsData())
+            if (!collected.Contains(row.Id) && UIService.MemoriesToCall(row.Id) is (long item, long amount))
+                due[item] = amount;
+        return due.Count > 0 && Account.ItemInventory.All.Any(item => due.TryGetValue(item.UniqueId, out var amount) && item.StackCount >= amount);
     }
 
     public static void CheckCollectionUnitsRedDot(IEnumerable<CharacterObject> allCharacters,

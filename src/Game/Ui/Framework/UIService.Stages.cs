@@ -186,10 +186,15 @@ public static partial class UIService
     };
 
     public static bool IsCanGainCharacterBySecretStone(long UniqueId) =>
-        DataManager.Need<CharacterData>().TryGetCharacterData(UniqueId, out var row) && row.CombineRecipeId != 0
+        MemoriesToCall(UniqueId) is (long item, long amount)
+        && (ZorvAccount.Instance.ItemInventory.FindItem(item)?.StackCount ?? 0) >= amount;
+
+    /// <summary>Which memories call a student, and how many; null when none do.</summary>
+    public static (long ItemId, long Amount)? MemoriesToCall(long uniqueId) =>
+        DataManager.Need<CharacterData>().TryGetCharacterData(uniqueId, out var row) && row.CombineRecipeId != 0
         && row.ProductionStep == ProductionStep.Release
         && DataManager.Need<RecipeData>().TryGetRecipeIngredientExcel(row.CombineRecipeId, out var recipe)
-        && (ZorvAccount.Instance.ItemInventory.FindItem(recipe.IngredientId(0))?.StackCount ?? 0) >= recipe.IngredientAmount(0);
+        ? (recipe.IngredientId(0), recipe.IngredientAmount(0)) : null;
 
     /// <summary>The server's own dates go before those of the table. What is for newcomers ends with their time.</summary>
     public static List<ShopRecruitExcel> GetActiveGachaList(bool isAscending = true)

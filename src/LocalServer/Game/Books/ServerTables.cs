@@ -7,7 +7,8 @@ namespace Zorv.LocalServer;
 /// </summary>
 public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDataReader>? between = null, bool isPatient = false)
 {
-    private const int Rehearsals = 5, PauseMilliseconds = 800;
+    public const int Rehearsals = 5;
+    private const int PauseMilliseconds = 800;
 
     private readonly Task<DataManager.Registry> loading = Task.Run(() => Load(folder, between, isPatient));
     private bool hasFought;
@@ -28,9 +29,9 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
 
     /// <summary>
     /// The first battle takes ten times as long as later ones: it reads its skills, and its code isn't ready. So some are fought for nothing,
-    /// beside the server's work, before a player waits for a real one.
+    /// beside the server's work, before a player waits for a real one. They are set up with their number, from 0 on.
     /// </summary>
-    public void Rehearse(Func<BattleSetting> setUp)
+    public void Rehearse(Func<int, BattleSetting> setUp)
     {
         if (Interlocked.Exchange(ref hasFought, true))
             return;
@@ -38,17 +39,17 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
         {
             for (var i = 0; i < Rehearsals; i++)
             {
-                Beside.Try("A rehearsal", FightOnce);
+                Beside.Try("A rehearsal", () => FightOnce(i));
                 // Only in such pauses the runtime makes faster what has run often.
                 Thread.Sleep(PauseMilliseconds);
             }
         });
 
-        void FightOnce()
+        void FightOnce(int turn)
         {
             using var tables = Use();
             using var nobody = Player.Use(new NoPlayer());
-            Fight(setUp());
+            Fight(setUp(turn));
         }
     }
 

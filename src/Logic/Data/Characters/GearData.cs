@@ -43,6 +43,7 @@ public class GearData : DataBase
     private const int MaxLevel = 100;
 
     private Dictionary<long, CharacterGearExcel> gearDic = [];
+    private Dictionary<long, List<CharacterGearExcel>> gearsByCharacter = [];
     private List<CharacterGearLevelExcel> gearLevelTable = [];
     private Dictionary<long, List<GearOptionDataInfo>> gearOptionDataInfoDic = [];
 
@@ -57,6 +58,7 @@ public class GearData : DataBase
     protected override void LoadDataFromTables()
     {
         gearDic = DataManager.GetTable<CharacterGearExcelTable>().Rows().ToDictionary(row => row.Id);
+        gearsByCharacter = gearDic.Values.ListsBy(row => row.CharacterId);
         gearOptionDataInfoDic = gearDic.Values.SelectMany(Options).ListsBy(option => option.CharacterId);
         gearLevelTable = [.. DataManager.GetTable<CharacterGearLevelExcelTable>().Rows()];
     }
@@ -79,7 +81,7 @@ public class GearData : DataBase
 
     public bool TryGetGearDataByCharacterId(long characterId, long tier, out CharacterGearExcel row)
     {
-        row = gearDic.Values.FirstOrDefault(candidate => candidate.CharacterId == characterId && candidate.Tier == tier);
+        row = gearsByCharacter.TryGetValue(characterId, out var gears) ? gears.Find(gear => gear.Tier == tier) : default;
         return !row.IsEmpty;
     }
 
@@ -90,7 +92,7 @@ public class GearData : DataBase
     }
 
     public List<CharacterGearExcel> GetGearExcelsByCharacterId(long characterId) =>
-        [.. gearDic.Values.Where(row => row.CharacterId == characterId)];
+        gearsByCharacter.TryGetValue(characterId, out var gears) ? [.. gears] : [];
 
     public bool TryGetGearOptionDatasByCharacterId(long characterId, out List<GearOptionDataInfo>? options) =>
         gearOptionDataInfoDic.TryGetValue(characterId, out options);
