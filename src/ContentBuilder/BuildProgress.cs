@@ -3,37 +3,58 @@ namespace Zorv.ContentBuilder;
 /// <summary>How far the building of a world has come, for a player that waits for the first start.</summary>
 public static class BuildProgress
 {
-    /// <summary>Of all the work, what follows the drawings takes such a part.</summary>
-    private const double Rest = 0.18;
+    /// <summary>The parts of the whole at which its stations end; what is published comes last.</summary>
+    internal const double Drawings = 0.86, Tables = 0.91, Checks = 0.96;
 
-    private static int drawings = 1, drawn;
-    private static double rest;
+    private static readonly Lock counting = new();
+
+    /// <summary>The part of the whole at which the work at hand begins, and the one at which it ends.</summary>
+    private static double from, until;
+
+    private static double size = 1, done;
 
     /// <summary>From 0 to 1; null while nothing has to be built.</summary>
     public static double? Share { get; private set; }
 
-    internal static void Begin(int groups)
+    internal static void Begin()
     {
-        drawings = Math.Max(1, groups);
-        drawn = 0;
-        rest = 0;
-        Share = 0;
+        lock (counting)
+        {
+            (from, until, size, done) = (0, 0, 1, 0);
+            Share = 0;
+        }
     }
 
-    internal static void Drew()
+    /// <summary>What comes next takes the time up to that part of the whole, in steps that together have such a size.</summary>
+    internal static void Enter(double part, double steps)
     {
-        Interlocked.Increment(ref drawn);
-        Count();
+        lock (counting)
+        {
+            (from, until, size, done) = (until, part, Math.Max(1, steps), 0);
+            Count();
+        }
     }
 
-    /// <summary>A part of what follows the drawings, itself from 0 to 1.</summary>
-    internal static void Reach(double part)
+    /// <summary>Several threads may finish steps at once.</summary>
+    internal static void Step(double large = 1)
     {
-        rest = part;
-        Count();
+        lock (counting)
+        {
+            done += large;
+            Count();
+        }
     }
 
-    internal static void End() => Share = null;
+    internal static void End()
+    {
+        lock (counting)
+            Share = null;
+    }
 
-    private static void Count() => Share = (double)drawn / drawings * (1 - Rest) + rest * Rest;
+    /// <summary>Tables are packed for a single battle, too, where nobody waits.</summary>
+    private static void Count()
+    {
+        if (Share != null)
+            Share = from + (until - from) * Math.Min(1, done / size);
+    }
 }

@@ -9,7 +9,7 @@ namespace Zorv.Play;
 
 /// <summary>
 /// Any place of the world by its name in content/, for those who make it: "Battle_Wind_Mill", the fifth step of "Story_108502_5", the map
-/// "UICampaign_1017105", the list of stages "UIStageSelect_107".
+/// "UICampaign_1017105", the list of stages "UIStageSelect_107", the banner "UIGacha_3".
 /// </summary>
 internal static class PlaceView
 {
@@ -43,6 +43,13 @@ internal static class PlaceView
                     UIStageSelect.SampleChapter = number;
                     Shots.Open(nameof(UIStageSelect));
                 }, static () => Shots.IsReady(nameof(UIStageSelect)));
+                return true;
+            case nameof(UIGacha):
+                Shots.Register(name, () =>
+                {
+                    UIGacha.SampleBanner = number;
+                    Shots.Open(nameof(UIGacha));
+                }, static () => Shots.IsReady(nameof(UIGacha)));
                 return true;
             default:
                 return false;

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.IO.Hashing;
 using System.Text;
@@ -7,8 +8,10 @@ namespace Zorv.ContentBuilder;
 /// <summary>A built file, the address under which the game asks for it, its kind (the loader's) and the addresses that it needs.</summary>
 public sealed record BuiltAsset(string Address, string Kind, string File, string[] Needs);
 
-/// <summary>What can be rebuilt by itself: its name, the text it is made from, and its maker.</summary>
-public sealed record ArtGroup(string Name, string Source, Action<Output> Make);
+/// <summary>
+/// What can be rebuilt by itself: its name, the text it is made from, and its maker. `Work` tells about how long it takes beside others.
+/// </summary>
+public sealed record ArtGroup(string Name, string Source, Action<Output> Make, double Work = 1);
 
 /// <summary>Where a group leaves its files: at their address, with their kind as extension.</summary>
 public sealed class Output(string folder)
@@ -63,11 +66,16 @@ public static class ArtBuilder
         var root = Root;
         Directory.CreateDirectory(root);
         var assets = new List<BuiltAsset>();
-        var groups = Groups().ToArray();
-        BuildProgress.Begin(groups.Length);
-        Parallel.ForEach(groups, new ParallelOptions { MaxDegreeOfParallelism = Environment.ProcessorCount }, made =>
+        var byWork = Groups().Select(static made => (made.Group, made.Folder, Work: Directory.Exists(made.Folder) ? 0 : made.Group.Work))
+            .OrderBy(static made => made.Work).ToArray();
+        // Long and short ones begin in turns, and each thread takes one at a time: some are done at any moment, and none is left alone with
+        // the longest in the end.
+        var groups = byWork.Select((_, i) => i % 2 == 0 ? byWork[^(1 + i / 2)] : byWork[i / 2]).ToArray();
+        BuildProgress.Enter(BuildProgress.Drawings, groups.Sum(static made => made.Work));
+        Parallel.ForEach(Partitioner.Create(groups, EnumerablePartitionerOptions.NoBuffering),
+            new ParallelOptions { MaxDegreeOfParallelism = Environment.ProcessorCount }, made =>
         {
-            var (group, folder) = made;
+            var (group, folder, work) = made;
             if (!Seal.Check(folder))
             {
                 var watch = Stopwatch.StartNew();
@@ -79,7 +87,7 @@ public static class ArtBuilder
                 .Select(parts => new BuiltAsset(parts[0], parts[1], Path.Combine(folder, parts[2]),
                     parts[3].Split('|', StringSplitOptions.RemoveEmptyEntries))).ToArray();
             lock (assets) assets.AddRange(read);
-            BuildProgress.Drew();
+            BuildProgress.Step(work);
         });
         Prune(root);
         Seal.Sweep(root);

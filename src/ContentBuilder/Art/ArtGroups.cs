@@ -10,14 +10,14 @@ public static class ArtGroups
     {
         foreach (var song in Music.Files)
             yield return new("music-" + Path.GetFileNameWithoutExtension(song), File.ReadAllText(song),
-                output => Music.Write(output, song));
+                output => Music.Write(output, song), Work: 6);
         foreach (var song in SkillMusic.Files)
             yield return new("ex-music-" + Path.GetFileNameWithoutExtension(song), File.ReadAllText(song),
                 output => SkillMusic.Write(output, song));
-        yield return new("sounds", "", Sounds.Write);
+        yield return new("sounds", "", Sounds.Write, Work: 5);
         // The title and the loading pictures show characters, so they follow the characters' descriptions.
         var cast = string.Concat(Character.All.Value.Select(who => who.Text));
-        yield return new("pictures", cast, Pictures.Fixed);
+        yield return new("pictures", cast, Pictures.Fixed, Work: 7);
         foreach (var (name, _) in Scenery.All.Concat(Scenery.OfStories)) yield return new("place-" + name, "",
             output => Pictures.Place(output, name));
         foreach (var (name, hour) in Scenery.LobbyRooms) yield return new("lobby-" + name, "",
@@ -28,18 +28,19 @@ public static class ArtGroups
             var number = i;
             yield return new("loading-" + number, cast, output => Pictures.Loading(output, number));
         }
-        foreach (var film in RecruitFilms.All) yield return new("film-" + film.Name, cast, output => RecruitFilms.Write(output, film));
+        foreach (var film in RecruitFilms.All)
+            yield return new("film-" + film.Name, cast, output => RecruitFilms.Write(output, film), Work: 8);
         yield return new("screens", ScreenFiles.Source, ScreenFiles.Write);
         yield return new("animations", cast + EngineCode, Animations.Write);
         yield return new("dances", EngineCode, Dances.Write);
         yield return new("hits", "", RhythmSounds.Write);
         yield return new("covers", cast, RhythmPictures.Write);
-        yield return new("listeners", cast + EngineCode, RhythmFigures.Write);
+        yield return new("listeners", cast + EngineCode, RhythmFigures.Write, Work: 4);
         yield return new("shooters", cast + EngineCode, ShootingFigures.Write);
         yield return new("shooting-pictures", cast, ShootingPictures.Write);
         yield return new("streets", string.Concat(StreetFile.Files.Select(File.ReadAllText)) + EngineCode, StreetFile.Write);
         yield return new("effects", cast + EngineCode, Effects.Write);
-        yield return new("models", EngineCode, ModelFile.Places);
+        yield return new("models", EngineCode, ModelFile.Places, Work: 6);
         yield return new("battle-objects", cast + EngineCode, BattleObjects.Write);
         yield return new("map-pieces", EngineCode, MapPieces.Write);
         yield return new("conquest-pieces", EngineCode, ConquestPieces.Write);
@@ -62,7 +63,7 @@ public static class ArtGroups
             {
                 Pictures.Character(output, who);
                 Sounds.Voices(output, who);
-            });
+            }, Work: 5);
             yield return new("figure-" + who.Id, who.Text + EngineCode, output =>
             {
                 PortraitSkeleton.Write(output, who);
@@ -70,7 +71,7 @@ public static class ArtGroups
                 Objects.Figure(output, who);
                 if (!who.IsEnemy)
                     CafeRoom.Figure(output, who);
-            });
+            }, Work: 3);
         }
     }
 }

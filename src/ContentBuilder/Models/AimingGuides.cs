@@ -19,6 +19,9 @@ public static class AimingGuides
     /// <summary>The guide of a ray, which begins at its sender.</summary>
     public const string Line = "Line";
 
+    /// <summary>The guide of a skill that helps one.</summary>
+    public const string Friend = "HelpTargetSkillRange";
+
     /// <summary>Red for enemies, green for friends.</summary>
     private static readonly (string Name, string Color)[] circles = [("Circle", "FF6F5E"), ("Help", "5FDCA6")];
 
@@ -41,12 +44,13 @@ public static class AimingGuides
                 + LineRenderer  InWorld=false IsClosed StartWidth=0.09 EndWidth=0.09 StartColor=FFFFFFD0 EndColor=FFFFFFD0 Points={Ring(0.5f)}
 
             """);
-        output.Text(Folder + "DefaultTargetSkillRange", "ui", $"""
-            node DefaultTargetSkillRange
-              node Mark  at=0,0.06,0 angles=90,0,0
-                + SpriteRenderer  Texture={Folder}Mark Size=1.7x1.7 Color=FF6F5E
+        foreach (var (name, color) in new[] { ("DefaultTargetSkillRange", circles[0].Color), (Friend, circles[1].Color) })
+            output.Text(Folder + name, "ui", $"""
+                node {name}
+                  node Mark  at=0,0.06,0 angles=90,0,0
+                    + SpriteRenderer  Texture={Folder}Mark Size=1.7x1.7 Color={color}
 
-            """, Folder + "Mark");
+                """, Folder + "Mark");
         output.Text(Folder + Line, "ui", $"""
             node {Line}
               node Way  at=0,0.06,6 angles=90,0,0

@@ -114,6 +114,7 @@ public static class BattleObjects
         WriteBeam(output);
         Look(output, "InSkillRangeAvailableShaderPreset", "FFDB5929");
         Look(output, "InSkillRangeEffectiveShaderPreset", "FF735A6B");
+        Look(output, "InSkillRangeHelpedShaderPreset", "5FDCA66B");
         output.Text("DefaultHitShaderAnimation", "data",
             """
             { "kind": "ShaderColorSimpleAnimationData", "name": "DefaultHitShaderAnimation", "duration": 0.12,

@@ -49,24 +49,32 @@ public static class CutIns
 
     public static string[] Needs(Character who) => [Streaks, Eyes(who), Sign(who)];
 
-    private static View[] Of(string weapon) => weapon switch
+    private static View[] Of(Character who)
     {
-        "rifle" or "launcher" or "machinegun" => rising,
-        "sniper" or "pistol" => facing,
-        _ => turning,
-    };
+        var views = who.Word("weapon", "none") switch
+        {
+            "rifle" or "launcher" or "machinegun" => rising,
+            "sniper" or "pistol" => facing,
+            _ => turning,
+        };
+        // From the side on which her hair leaves an eye free.
+        return who.Word("fringe", "choppy") == "oneeye" ? [.. views.Select(Mirrored)] : views;
+    }
+
+    private static View Mirrored(View view) =>
+        new(view.Time, view.Eye with { X = -view.Eye.X }, view.Target with { X = -view.Target.X }, -view.Roll);
 
     /// <summary>As the camera sees her when she stands alone.</summary>
     internal static Render Seen(Character who, int width, int height)
     {
-        var view = Of(who.Word("weapon", "none")).Last(static view => view.Time < Stand);
+        var view = Of(who).Last(static view => view.Time < Stand);
         return new(width, height, view.Eye, view.Target, 34);
     }
 
     /// <summary>What her template has more than her body.</summary>
     public static string Lines(Character who)
     {
-        var (views, ground) = (Of(who.Word("weapon", "none")), who.Ground);
+        var (views, ground) = (Of(who), who.Ground);
         var eye = $"key(CutInEye.position,{Keys(views, static view => view.Eye)}) + key(CutInEye.angles,{Keys(views, Angles)})";
         var eyes = $"0:0.7/-0.01/0.42,0.1:0.02/-0.01/0.42,{Number(Look - 0.12f)}:-0.02/0.01/0.42,{Number(Look)}:-0.7/0.01/0.42";
         var streaks = $"0:3/0/-0.02,{Number(Length)}:-3/0/-0.02";

@@ -85,13 +85,21 @@ public static class DataFiles
         }
     }
 
+    private static IEnumerable<TableInfo> Tables => TableCatalog.All.Where(static table => !table.IsRecord);
+
+    public static int TableCount => Tables.Count();
+
     /// <summary>The relative paths that each archive packs.</summary>
     public static Dictionary<string, List<string>> Pack(WorldTables tables, string folder)
     {
         var archives = new Dictionary<string, List<(string Path, byte[] Content)>>
         {
-            ["Excel.zip"] = [.. TableCatalog.All.Where(table => !table.IsRecord).AsParallel().AsOrdered()
-                .Select(table => ($"table/excel/{table.FileName}", tables.Write(table)))],
+            ["Excel.zip"] = [.. Tables.AsParallel().AsOrdered().Select(table =>
+            {
+                var written = ($"table/excel/{table.FileName}", tables.Write(table));
+                BuildProgress.Step();
+                return written;
+            })],
             ["Module.zip"] = [],
             ["Battle.zip"] = [],
             ["LevelSkill.zip"] = [],

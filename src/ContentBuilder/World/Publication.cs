@@ -79,6 +79,7 @@ public static partial class Publication
                     entry.LastWriteTime = Date;
                     using var stream = entry.Open();
                     stream.Write(File.ReadAllBytes(asset.File));
+                    BuildProgress.Step();
                 }
             lock (lines)
                 lines.AddRange(group.Select(asset => new AssetLine

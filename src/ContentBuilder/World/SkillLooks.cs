@@ -63,9 +63,12 @@ internal static class SkillLooks
     private static string GuideOf(JObject skill)
     {
         var aimed = skill["MainEntityData"];
+        var helps = (string?)skill.SelectToken("EssentialCandidateRule.TargetSide") == "Ally";
         if ((int?)aimed?.SelectToken("$..Radius") is int radius)
-            return AimingGuides.Circle(radius, helps: (string?)skill.SelectToken("EssentialCandidateRule.TargetSide") == "Ally");
-        return aimed?["ObbWidth"] != null ? AimingGuides.Line : "";
+            return AimingGuides.Circle(radius, helps);
+        if (aimed?["ObbWidth"] != null)
+            return AimingGuides.Line;
+        return helps ? AimingGuides.Friend : "";
     }
 
     private static EntityEffect? Look(SkillFile skill, string[] line, string weapon, string hit)

@@ -34,6 +34,7 @@ public static class WorldBuilder
         var folder = Path.Combine(root, Signature(BuiltInFiles.Files.Concat(Publication.PlainFiles), ArtBuilder.Folders()));
         Once(folder, unfinished =>
         {
+            BuildProgress.Begin();
             Names.Check();
             // A world that stands has all drawings in it: their own folders aren't needed then.
             var assets = ArtBuilder.Build(log);
@@ -115,12 +116,12 @@ public static class WorldBuilder
         var watch = Stopwatch.StartNew();
         var archives = Path.Combine(world.Folder, "archives");
         var tables = new WorldTables();
+        BuildProgress.Enter(BuildProgress.Tables, DataFiles.TableCount);
         var includes = DataFiles.Pack(tables, archives);
         log?.Invoke($"tables: {watch.ElapsedMilliseconds} ms");
-        BuildProgress.Reach(0.5);
         var findings = tables.Check(archives);
         log?.Invoke($"check: {watch.ElapsedMilliseconds} ms");
-        BuildProgress.Reach(0.85);
+        BuildProgress.Enter(1, assets.Count);
         Publication.Tables(Path.Combine(world.Served, "TableBundles"), archives, includes);
         Publication.Bundles(Path.Combine(world.Served, "Android"), assets);
         Publication.Media(Path.Combine(world.Served, "MediaResources"), assets);

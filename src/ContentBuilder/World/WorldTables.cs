@@ -121,6 +121,8 @@ public sealed partial class WorldTables
                     && !WithoutTables.Contains(type))
                 .OrderBy(type => startUp.IndexOf(type) is >= 0 and var at ? at : int.MaxValue)
                 .ThenBy(type => type.Name, StringComparer.Ordinal).ToArray();
+            // Each is loaded, prepared and checked.
+            BuildProgress.Enter(BuildProgress.Checks, 3 * accessors.Length);
             foreach (var type in accessors)
                 Try(type, found, () => typeof(DataManager).GetMethod(nameof(DataManager.LoadDataFromAsset))!.MakeGenericMethod(type)
                     .Invoke(null, null));
@@ -144,6 +146,7 @@ public sealed partial class WorldTables
     private void Try(Type accessor, List<string> found, Action work)
     {
         DataValidator.SetStep(accessor.Name);
+        BuildProgress.Step();
         try
         {
             work();

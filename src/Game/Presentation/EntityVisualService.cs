@@ -24,6 +24,9 @@ public interface IHighlitable
 public static class EntityVisualService
 {
     public static ShaderPresetData? SelectSkillTartgetShaderData { get; private set; }
+
+    /// <summary>Friends whom a skill will help. It changes what the look of those who are hit changes.</summary>
+    public static ShaderPresetData? SelectHelpedShaderData { get; private set; }
     public static ShaderPresetData? InSkillRangeShaderData { get; private set; }
     public static ShaderBaseAnimationData? HitShaderAnimationData { get; private set; }
     public static ShaderBaseAnimationData? DeathShaderAnimationData { get; private set; }
@@ -33,6 +36,7 @@ public static class EntityVisualService
     {
         ResourceService.LoadAsync<ShaderPresetData>("InSkillRangeEffectiveShaderPreset",
             static data => SelectSkillTartgetShaderData = data);
+        ResourceService.LoadAsync<ShaderPresetData>("InSkillRangeHelpedShaderPreset", static data => SelectHelpedShaderData = data);
         ResourceService.LoadAsync<ShaderPresetData>("InSkillRangeAvailableShaderPreset", static data => InSkillRangeShaderData = data);
         ResourceService.LoadAsync<ShaderBaseAnimationData>("DefaultHitShaderAnimation", static data => HitShaderAnimationData = data);
         ResourceService.LoadAsync<ShaderBaseAnimationData>("DefaultFadeDeathShaderAnimation",

@@ -22,6 +22,9 @@ public sealed class TooltipTests : ScreenTest
               panel row  left=300 top=400 size=600x200 depth=9
                 plain worn:TooltipButton  left=200 top=0 size=200x200 color=white
                   + TouchArea
+                plain sign  left=0 top=0 size=100x100 color=white
+                  + TouchArea
+                  + WordTooltip  key=UI_Meaning_Street
             """);
     }
 
@@ -86,6 +89,20 @@ public sealed class TooltipTests : ScreenTest
         Assert.True(World.Until(() => !Manager.IsOpened<UIPopup_Tooltip>(), 3));
         Assert.Equal(place.X, card.Transform.Position.X, 0.001f);
         Assert.Equal(1, (card.Transform.ToWorld(Vector3.UnitX).X - place.X) / size, 0.01f);
+    }
+
+    [Fact]
+    public void A_tap_on_a_sign_tells_what_it_means_and_the_next_closes_that()
+    {
+        var sign = Open<UICards>().GetComponentInChildren<WordTooltip>()!;
+        Tap(sign);
+        Assert.True(World.Until(() => Manager.IsOpened<UIPopup_Tooltip>() && UIManager.CanInputLayer.CanInput, 3));
+        World.Frames(4);
+        var shown = Manager.Get<UIPopup_Tooltip>()!.descTooltip.descriptionOnlyTooltip;
+        Assert.Equal((ScreenLooks.Localize("UI_Meaning_Street"), ScreenLooks.Localize("UI_Meaning_Street_Text")),
+            (shown.nameLabel.Text, shown.descLabel.Text));
+        Tap(sign);
+        Assert.True(World.Until(() => !Manager.IsOpened<UIPopup_Tooltip>(), 3));
     }
 
     [Fact]

@@ -34,7 +34,10 @@ public partial class CharacterVisual
         [.. Renderers.Where(renderer => exceptionRendererList?.Contains(renderer) != true)
             .SelectMany(static renderer => renderer.SharedMaterials).Distinct()];
 
-    public void OnSkillTargetHighlight() => Highlight(EntityVisualService.SelectSkillTartgetShaderData, SelectSkillTargetHighlightInfos);
+    /// <summary>Only the player aims, so a skill that meets one of the player's own helps.</summary>
+    public void OnSkillTargetHighlight() => Highlight(
+        IsOfPlayer ? EntityVisualService.SelectHelpedShaderData : EntityVisualService.SelectSkillTartgetShaderData,
+        SelectSkillTargetHighlightInfos);
 
     public void OnInSkillRangeHighlight() => Highlight(EntityVisualService.InSkillRangeShaderData, InSkillRangeHighlightInfos);
 

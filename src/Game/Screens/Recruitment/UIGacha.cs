@@ -399,9 +399,13 @@ public sealed partial class UIGacha : UIBase
             videoTexture.Texture = picture;
     }
 
+    /// <summary>The banner that a picture of this screen shows; the first while that one isn't open.</summary>
+    public static long SampleBanner { get; set; }
+
     public override void Sample()
     {
         SampleAccount.Fill();
         Init(0);
+        Choose(Math.Max(0, gachaDatas.FindIndex(static row => row.Id == SampleBanner)));
     }
 }

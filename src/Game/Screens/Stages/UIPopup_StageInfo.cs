@@ -85,6 +85,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
         var type = stageInfo.ContentType;
         subStageIcon?.SetActive(type is ContentType.CampaignSubStage or ContentType.EventContentSubStage);
         Utility.SetActive(trStageNumLabel, type == ContentType.CampaignTutorialStage);
+        Utility.SetActive(stageIndexLabel, trStageNumLabel == null || type != ContentType.CampaignTutorialStage);
         trStageNumLabel?.Text = $"TR-{stageInfo.TutorialStageNumber}";
         recommandedLevelRoot?.SetActive(type != ContentType.CampaignTutorialStage);
         rankInfoButtonRoot?.SetActive(type is not (ContentType.CampaignExtraStage or ContentType.EventContentMainGroundStage));

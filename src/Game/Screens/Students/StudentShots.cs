@@ -28,6 +28,8 @@ internal static class StudentShots
             static screen => screen.GetComponentInChildren<UICharacterGrowth_TranscendenceEstimation>()!.SampleRisen());
         Detail("SkillTooltip", 0, UICharacterDetail.BASIC_INFO,
             static screen => screen.characterBasicInfo.skillInfoItems[1].OnClickDetail());
+        Detail("SignTooltip", 0, UICharacterDetail.BASIC_INFO,
+            static screen => screen.GetComponentsInChildren<WordTooltip>().Last().OnClick());
         Vehicle("VehicleLevel", UITSSDetail.Level);
         Vehicle("VehicleStars", UITSSDetail.Stars);
         Vehicle("NewVehicleStar", UITSSDetail.Stars, static screen => screen.TranscendenceInfo.SampleRisen());

@@ -75,6 +75,16 @@ public sealed partial class UIPopup_Tooltip : UIBase
         skillInfoTooltip.SetLabelWidth(tooltipWidth);
     }
 
+    /// <summary>What a sign means.</summary>
+    public void SetData(string name, string description, Widget widget)
+    {
+        targetParcel = ParcelKeyPair.Empty;
+        targetCount = 0;
+        PointAt(widget);
+        tooltipInfo = new DescTooltipInfo(name, description, ParcelKeyPair.Empty);
+        tooltipType = TooltipType.Description;
+    }
+
     private void PointAt(Widget widget) => (worldCenter, extent) = (CenterOf(widget), SizeOf(widget) / 2);
 
     private static Vector3 CenterOf(Widget widget) => widget.Transform.ToWorld(new Vector3(widget.LocalBox.Center, 0));
