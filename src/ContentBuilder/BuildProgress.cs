@@ -20,7 +20,7 @@ public static class BuildProgress
     {
         lock (counting)
         {
-            (from, until, size, done) = (0, 0, 1, 0);
+            until = 0;
             Share = 0;
         }
     }
@@ -30,7 +30,10 @@ public static class BuildProgress
     {
         lock (counting)
         {
-            (from, until, size, done) = (until, part, Math.Max(1, steps), 0);
+            from = until;
+            until = part;
+            size = Math.Max(1, steps);
+            done = 0;
             Count();
         }
     }
