@@ -37,6 +37,7 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
             return;
         Beside.Run("A rehearsal", () =>
         {
+            Beside.Try("Students' skills", ReadSkills);
             for (var i = 0; i < Rehearsals; i++)
             {
                 Beside.Try("A rehearsal", () => FightOnce(i));
@@ -44,6 +45,15 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
                 Thread.Sleep(PauseMilliseconds);
             }
         });
+
+        // A rival may bring any student.
+        void ReadSkills()
+        {
+            using var tables = Use();
+            foreach (var id in DataManager.Get<CharacterData>()?.GetCharacterIdsByStudentAndReleaseFilter().ToList() ?? [])
+                lock (loading)
+                    BattleDefinitions.Current.Skills.LoadSkillData(id, 0, 0, true);
+        }
 
         void FightOnce(int turn)
         {
