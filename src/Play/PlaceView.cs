@@ -31,28 +31,22 @@ internal static class PlaceView
                 }));
                 return true;
             case nameof(UICampaign):
-                Shots.Register(name, () =>
-                {
-                    UICampaign.SampleStage = number;
-                    Shots.Open(nameof(UICampaign));
-                }, static () => Shots.IsReady(nameof(UICampaign)));
+                Register(name, nameof(UICampaign), () => UICampaign.SampleStage = number);
                 return true;
             case nameof(UIStageSelect):
-                Shots.Register(name, () =>
-                {
-                    UIStageSelect.SampleChapter = number;
-                    Shots.Open(nameof(UIStageSelect));
-                }, static () => Shots.IsReady(nameof(UIStageSelect)));
+                Register(name, nameof(UIStageSelect), () => UIStageSelect.SampleChapter = number);
                 return true;
             case nameof(UIGacha):
-                Shots.Register(name, () =>
-                {
-                    UIGacha.SampleBanner = number;
-                    Shots.Open(nameof(UIGacha));
-                }, static () => Shots.IsReady(nameof(UIGacha)));
+                Register(name, nameof(UIGacha), () => UIGacha.SampleBanner = number);
                 return true;
             default:
                 return false;
         }
     }
+
+    private static void Register(string name, string screen, Action choose) => Shots.Register(name, () =>
+    {
+        choose();
+        Shots.Open(screen);
+    }, () => Shots.IsReady(screen));
 }

@@ -102,9 +102,9 @@ public static class WindowLight
     {
         var reach = (int)MathF.Ceiling(2.5f * softness);
         var weights = Enumerable.Range(-reach, 2 * reach + 1).Select(i => MathF.Exp(-i * i / (2 * softness * softness))).ToArray();
-        var soft = new float[plane.Length];
+        var (soft, all) = (new float[plane.Length], weights.Sum());
         for (var i = -reach; i <= reach; i++)
-            Add(soft, plane, i * step, weights[i + reach] / weights.Sum());
+            Add(soft, plane, i * step, weights[i + reach] / all);
         return soft;
     }
 

@@ -241,7 +241,7 @@ public sealed class SpineCharacterTests : IDisposable
         AssetLoader.Source = new FolderSource(Path.Combine(ScreenTest.Content, "builtin"));
         var she = Portrait();
         Color Shown() => she.InstMaterial!.GetColor("_Color");
-        var dimmed = new Color(0.66f, 0.67f, 0.76f);
+        var dimmed = new Color(0.38f, 0.4f, 0.54f);
 
         she.InitForScenario("02", ScenarioCharacterShapes.None, false);
         she.SetFadeForScenario(PortraitSpineCharacter.ScenarioCharacterFade.FADE_IN);

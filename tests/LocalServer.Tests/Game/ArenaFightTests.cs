@@ -86,7 +86,7 @@ public sealed class ArenaFightTests
     public void A_rehearsal_that_fails_ends_nothing()
     {
         using var asked = new CountdownEvent(2);
-        new ServerTables(null).Rehearse(_ =>
+        new ServerTables(null).Rehearse(() =>
         {
             if (!asked.IsSet)
                 asked.Signal();

@@ -5,8 +5,8 @@ public sealed partial class PortraitSpineCharacter
 {
     private const string Presets = "PortraitShaderPreset/", Fades = "PortraitShaderAnimation/", ColorName = "_Color";
 
-    /// <summary>0.41 of the light, as the eye counts it, and as the evening shades a face: one still sees how she looks.</summary>
-    private static readonly Color dimmedColor = new(0.66f, 0.67f, 0.76f);
+    /// <summary>As dark as 0.41 of a grey, but as the night shades a face.</summary>
+    private static readonly Color dimmedColor = new(0.38f, 0.4f, 0.54f);
     private static readonly int PlayTime = MaterialProperties.IdOf("_PlayTime");
 
     private Routine? fade;

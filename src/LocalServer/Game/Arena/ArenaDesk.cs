@@ -122,10 +122,8 @@ internal sealed class ArenaDesk
     {
         if (Teams.OfAccount(call.Account, EchelonType.ArenaDefence, Rank) is not ArenaUserDB own)
             return;
-        // Each brings other students, and so other skills.
-        var others = Enumerable.Range(0, ServerTables.Rehearsals)
-            .Select(i => Teams.At(Rank + i < Ladder.Last ? Rank + i + 1 : Math.Max(1, Rank - i - 1))).ToList();
-        call.Server.Tables.Rehearse(turn => ArenaBattleSetting.Create(others[turn], own, turn));
+        var other = Teams.At(Rank == 1 ? 2 : Rank - 1);
+        call.Server.Tables.Rehearse(() => ArenaBattleSetting.Create(own, other, 0));
     }
 
     // Opponents.

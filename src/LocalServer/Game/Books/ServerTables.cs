@@ -7,8 +7,7 @@ namespace Zorv.LocalServer;
 /// </summary>
 public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDataReader>? between = null, bool isPatient = false)
 {
-    public const int Rehearsals = 5;
-    private const int PauseMilliseconds = 800;
+    private const int Rehearsals = 5, PauseMilliseconds = 800;
 
     private readonly Task<DataManager.Registry> loading = Task.Run(() => Load(folder, between, isPatient));
     private bool hasFought;
@@ -29,9 +28,9 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
 
     /// <summary>
     /// The first battle takes ten times as long as later ones: it reads its skills, and its code isn't ready. So some are fought for nothing,
-    /// beside the server's work, before a player waits for a real one. They are set up with their number, from 0 on.
+    /// beside the server's work, before a player waits for a real one.
     /// </summary>
-    public void Rehearse(Func<int, BattleSetting> setUp)
+    public void Rehearse(Func<BattleSetting> setUp)
     {
         if (Interlocked.Exchange(ref hasFought, true))
             return;
@@ -40,7 +39,7 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
             Beside.Try("Students' skills", ReadSkills);
             for (var i = 0; i < Rehearsals; i++)
             {
-                Beside.Try("A rehearsal", () => FightOnce(i));
+                Beside.Try("A rehearsal", FightOnce);
                 // Only in such pauses the runtime makes faster what has run often.
                 Thread.Sleep(PauseMilliseconds);
             }
@@ -55,11 +54,11 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
                     BattleDefinitions.Current.Skills.LoadSkillData(id, 0, 0, true);
         }
 
-        void FightOnce(int turn)
+        void FightOnce()
         {
             using var tables = Use();
             using var nobody = Player.Use(new NoPlayer());
-            Fight(setUp(turn));
+            Fight(setUp());
         }
     }
 
