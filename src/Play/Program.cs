@@ -57,6 +57,7 @@ _ = Task.Run(static () =>
 GameMain.GivenLanguage = options.Language;
 // Beside the window's opening. The first document that the game reads asks for the classes that documents may name.
 _ = Task.Run(static () => WireTypes.Listed);
+_ = Task.Run(ClipPlayer.Prepare);
 var letters = Task.Run(Curtain.TakeLetters);
 var names = Task.Run(() =>
 {

@@ -45,7 +45,7 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
         if (table.Attributes.TryGetValue("implements", out var twin))
             interfaces.Add(twin);
         if (table.IsFileRoot)
-            interfaces.Add($"ITableRoot<{name}>");
+            interfaces.Add("ITableRoot");
         if (table.IsFileRoot && table.Fields.FirstOrDefault(f => f.Name == "DataList") is Field list)
             interfaces.Add($"ITable<{list.Type}>");
         Line($"public readonly struct {name} : {string.Join(", ", interfaces)}\n{{");
@@ -62,8 +62,6 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
         }
         if (table.IsFileRoot)
         {
-            Line($"    static string ITableRoot<{name}>.TableName => \"{name}\";");
-            Line($"    static {name} ITableRoot<{name}>.At(byte[] bytes, int position) => new(bytes, position);");
             if (table.Fields.FirstOrDefault(f => f.Name == "DataList") is Field rows)
             {
                 Line($"    int ITable<{rows.Type}>.Length => DataListLength;");
@@ -205,17 +203,11 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
     {
         var row = table.Name;
         var name = row + "Table";
-        Line($"public readonly struct {name} : ITable<{row}>, ITableRoot<{name}>\n{{");
+        Line($"public readonly struct {name} : ITable<{row}>, ITableRoot\n{{");
         Line("    private readonly TableView _view;");
         Line($"    public {name}(byte[] bytes, int position) => _view = new TableView(bytes, position);");
-        Line($"    static {name} ITableRoot<{name}>.At(byte[] bytes, int position) => new(bytes, position);");
-        Line($"    static string ITableRoot<{name}>.TableName => \"{table.TableName}\";");
         if (!table.IsPlain)
-        {
-            Line($"    static void ITableRoot<{name}>.InitKey(byte[] key) => {row}.TableKey = key;");
             Line($"    public static void InitKey(byte[] key) => {row}.TableKey = key;");
-        }
-        Line($"    static bool ITableRoot<{name}>.IsKeyed => {(table.IsPlain ? "false" : "true")};");
         Line("    public bool IsEmpty => _view.IsEmpty;");
         Line("    public ByteBuffer ByteBuffer => _view.ByteBuffer;");
         Line($"    public static {name} GetRootAs{name}(ByteBuffer _bb) {{ var (bytes, position) = TableView.Root(_bb); return new(bytes, position); }}");
@@ -266,8 +258,10 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
             var rows = table.IsFileRoot ? RowsOf(table) : table;
             var root = table.IsFileRoot ? table.Name : table.Name + "Table";
             var registered = !table.Attributes.ContainsKey("unregistered") && rows != null;
-            Line($"        new(\"{(table.IsFileRoot ? table.Name : table.TableName)}\", typeof({root}), "
-                + $"{Truth(!table.IsPlain)}, {Truth(registered)}, {Truth(rows == null)}, {(rows ?? table).Name}),");
+            var name = table.IsFileRoot ? table.Name : table.TableName;
+            var key = table.IsPlain ? "" : $"{root}.InitKey(TableEncryptionService.CreateKey(\"{name}\")); ";
+            Line($"        new(\"{name}\", typeof({root}), {Truth(!table.IsPlain)}, {Truth(registered)}, {Truth(rows == null)}, "
+                + $"{(rows ?? table).Name}, static (bytes, at) => {{ {key}return new {root}(bytes, at); }}),");
         }
         Line("    ];\n");
         foreach (var table in tables)

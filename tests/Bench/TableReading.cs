@@ -27,7 +27,7 @@ internal static class TableReading
             ["NPCSkillCost"] = 5,
             ["GroupId"] = $"Skill_Of_Some_Student_{i:00000}",
         }).ToArray();
-        var plain = new TableInfo(table.Name, table.Root, false, false, false, () => table.Fields);
+        var plain = new TableInfo(table.Name, table.Root, false, false, false, () => table.Fields, table.Open);
         var enciphered = DataManager.ParseFlatData<SkillExcelTable>(TableFile.Build(table, rows));
         var clear = new ByteBuffer(TableFile.Build(plain, rows));
 

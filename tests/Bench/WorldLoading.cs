@@ -64,7 +64,7 @@ internal static class WorldLoading
 
         protected override void LoadDataFromTables() => ForEach(this, nameof(Index));
 
-        private void Load<TTable, TRow>() where TTable : struct, ITableRoot<TTable> => LoadTableFromAsset<TTable>();
+        private void Load<TTable, TRow>() where TTable : struct, ITableRoot => LoadTableFromAsset<TTable>();
 
         private void Index<TTable, TRow>() where TTable : struct, ITable<TRow>
         {

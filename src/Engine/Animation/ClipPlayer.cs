@@ -9,6 +9,9 @@ public sealed class ClipPlayer : Behaviour
     /// <summary>In the order in which they were listed.</summary>
     [Authored] private List<AnimationClip> clips = [];
 
+    /// <summary>The first member that a clip moves takes the longest to compile. A start has it done beside its window's opening.</summary>
+    public static void Prepare() => MemberCode.Of(typeof(Panel), nameof(Panel.Alpha));
+
     public IReadOnlyList<AnimationClip> Clips => clips;
 
     /// <summary>Played by `Play()` without a name; the first clip when none is set.</summary>

@@ -16,10 +16,7 @@ public sealed partial class GameMain
             SharedConfiguration.Holder.Load(group?.IsProductionAddressables
                 ?? throw new InvalidOperationException($"'(ServerInfoConnectionGroupData){name}'.IsProductionAddressables not found"));
         }
-        // Read on workers, while the tables load here.
-        VisualEffectDataRepository.Instance.Load("SkillVisualEffectData.json");
-        LogicEffectDataRepository.Instance.Load("LogicEffectData.json");
-        GroundObstacleDataRepository.Instance.Load("ObstacleData.json");
+        BattleDefinitions.LoadShared();
         var complete = 1f;
         yield return Progress(0);
         foreach (var load in GameTables.Loaders)

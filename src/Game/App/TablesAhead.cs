@@ -12,7 +12,7 @@ public sealed class TablesAhead
     private static TablesAhead? current;
 
     private readonly string state = Describe();
-    private readonly BundleLogicDataReader reader = new(new Installed());
+    private readonly BundleLogicDataReader reader = new(new Installed()) { Cores = Math.Max(1, Environment.ProcessorCount / 2) };
     private readonly Task<DataManager.Registry> work;
 
     private TablesAhead() => work = Task.Factory.StartNew(Load, CancellationToken.None, TaskCreationOptions.LongRunning,
@@ -60,7 +60,7 @@ public sealed class TablesAhead
     {
         using var _ = TableLoader.ReadAside(reader);
         reader.BuildCache();
-        return DataManager.LoadAside(GameTables.Waves);
+        return DataManager.LoadAside([[static () => BattleDefinitions.Current.Load()], .. GameTables.Waves]);
     }
 
     /// <summary>All that the accessors depend on.</summary>

@@ -25,6 +25,9 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
 
     private readonly Dictionary<string, byte[]> _dataCache = [];
 
+    /// <summary>As many unpack what is cached; somebody that loads beside other work leaves it some.</summary>
+    public int Cores { get; init; } = Environment.ProcessorCount;
+
     /// <summary>What a reader asks that was made without archives of its own.</summary>
     public static ITableArchives? Installed { get; set; }
 
@@ -74,14 +77,14 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
         }
     }
 
-    private IEnumerable<(string Name, byte[] Content)> ReadAll(string archive) => ReadAll(() => Open(archive), skipsDamaged: true);
+    private IEnumerable<(string Name, byte[] Content)> ReadAll(string archive) => ReadAll(() => Open(archive), skipsDamaged: true, Cores);
 
     /// <summary>All of one archive's files; a damaged one fails the whole.</summary>
     public static IEnumerable<(string Name, byte[] Content)> ReadAll(string path, string archive) =>
-        ReadAll(() => Open(path, archive), skipsDamaged: false);
+        ReadAll(() => Open(path, archive), skipsDamaged: false, Environment.ProcessorCount);
 
-    /// <summary>Deciphering takes most of the time, so every core reads entries of its own. They come in the archive's order.</summary>
-    private static IEnumerable<(string Name, byte[] Content)> ReadAll(Func<ZipFile> open, bool skipsDamaged)
+    /// <summary>Deciphering takes most of the time, so each core reads entries of its own. They come in the archive's order.</summary>
+    private static IEnumerable<(string Name, byte[] Content)> ReadAll(Func<ZipFile> open, bool skipsDamaged, int cores)
     {
         using var list = open();
         var entries = list.Cast<ZipEntry>().Where(entry => entry.IsFile).ToArray();
@@ -89,7 +92,7 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
         // The largest first: one of them can take as long as all the others.
         var order = Enumerable.Range(0, entries.Length).OrderByDescending(i => entries[i].Size).ToArray();
         var next = -1;
-        Parallel.For(0, Math.Min(entries.Length, Environment.ProcessorCount), _ =>
+        Parallel.For(0, Math.Min(entries.Length, cores), _ =>
         {
             using var zip = open();
             while (Interlocked.Increment(ref next) is var turn && turn < order.Length)

@@ -30,7 +30,8 @@ public sealed class FieldInfo(string name, FieldKind kind, bool isVector, Type? 
 }
 
 /// <summary>A kind of table file and the fields of its rows, for tools that write them.</summary>
-public sealed class TableInfo(string name, Type root, bool isKeyed, bool isRegistered, bool isRecord, Func<FieldInfo[]> fields)
+public sealed class TableInfo(string name, Type root, bool isKeyed, bool isRegistered, bool isRecord, Func<FieldInfo[]> fields,
+    Func<byte[], int, object> open)
 {
     private FieldInfo[]? all;
 
@@ -48,6 +49,9 @@ public sealed class TableInfo(string name, Type root, bool isKeyed, bool isRegis
 
     public FieldInfo[] Fields => all ??= fields();
 
+    /// <summary>The root in a file's bytes, at the position that they begin with.</summary>
+    public Func<byte[], int, object> Open { get; } = open;
+
     /// <summary>Without folder, as the table archive names it.</summary>
     public string FileName => Root.Name.ToLowerInvariant() + ".bytes";
 }
@@ -55,8 +59,11 @@ public sealed class TableInfo(string name, Type root, bool isKeyed, bool isRegis
 public static partial class TableCatalog
 {
     private static readonly Lazy<Dictionary<string, TableInfo>> byName = new(() => All.ToDictionary(table => table.Name));
+    private static readonly Lazy<Dictionary<Type, TableInfo>> byRoot = new(() => All.ToDictionary(table => table.Root));
 
     public static IReadOnlyList<TableInfo> All => _all;
 
     public static TableInfo? Find(string name) => byName.Value.GetValueOrDefault(name);
+
+    public static TableInfo? Find(Type root) => byRoot.Value.GetValueOrDefault(root);
 }

@@ -120,14 +120,8 @@ public interface ITable<TRow>
     public TRow this[int index] { get; }
 }
 
-/// <summary>What the registry needs to parse a table.</summary>
-public interface ITableRoot<TRoot> where TRoot : struct, ITableRoot<TRoot>
+/// <summary>What the registry holds: the whole file of a table.</summary>
+public interface ITableRoot
 {
-    public static abstract TRoot At(byte[] bytes, int position);
-    public static abstract string TableName { get; }
     public ByteBuffer ByteBuffer { get; }
-    public static virtual bool IsKeyed => false;
-    public static virtual void InitKey(byte[] key)
-    {
-    }
 }

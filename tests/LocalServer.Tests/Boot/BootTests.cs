@@ -194,6 +194,9 @@ public sealed class BootTests : WholeClient
         Assert.Same(characters, DataManager.Get<CharacterData>());
         DataManager.Initialize();
         Assert.True(TablesAhead.Take());
+        BattleDefinitions.LoadShared();
+        Assert.True(SpinWait.SpinUntil(static () => BattleDefinitions.Current is { Effects.HasValue: true, Looks.HasValue: true },
+            TimeSpan.FromSeconds(60)));
         foreach (var load in GameTables.Loaders)
             load();
         DataManager.DataPreprocessing();

@@ -14,6 +14,8 @@ public sealed partial class MonthTests : PlayedByCalls
 {
     private const int Days = 31;
 
+    private const int DaysOfCampaign = 60;
+
     /// <summary>With them a short evening begins, before tickets take its time.</summary>
     private const int NewStages = 2;
 
@@ -65,6 +67,23 @@ public sealed partial class MonthTests : PlayedByCalls
             Live(player, diary, day);
         Console.WriteLine($"{name}, luck {seed}{diary.Table()}{string.Join("\n", diary.Troubles)}\n");
         Assert.True(diary.Troubles.Count == 0, string.Join("\n", diary.Troubles));
+    }
+
+    /// <summary>By hand, after the later regions have changed: two minutes. Lessons and what follows them are left out.</summary>
+    [Fact(Explicit = true)]
+    public void The_eager_player_wins_the_whole_campaign()
+    {
+        var diary = new Diary(Players[0].Name, 0);
+        var day = 0;
+        List<string> ahead;
+        do
+        {
+            Live(Players[0], diary, ++day);
+            ahead = Stages.Ahead();
+            Console.WriteLine($"Day {day}, level {Strength}: {ahead.Count} ahead, next {ahead.FirstOrDefault()}");
+        }
+        while (ahead.Count > 0 && day < DaysOfCampaign);
+        Assert.True(ahead.Count == 0, $"After {day} days: {string.Join(", ", ahead)}");
     }
 
     [Theory]

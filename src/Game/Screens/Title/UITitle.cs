@@ -22,6 +22,8 @@ public sealed partial class UITitle : UIBase
     [Bind] public UITitleLoginCacheAux loginCacheAux = null!;
     [Bind] public UIAssetDataClearMenu clearMenu = null!;
 
+    private const double LongestHurry = 5;
+
     private TouchArea screenEventTriggerCollider = null!;
 
     /// <summary>The player asked for another login than the remembered one.</summary>
@@ -44,12 +46,15 @@ public sealed partial class UITitle : UIBase
     {
         BlockInput(true);
         ShowBusy(true);
+        // A login is a dozen calls, and each takes some steps of the game.
+        GameLoop.Hurry(LongestHurry);
     }
 
     internal static void EndWait()
     {
         BlockInput(false);
         ShowBusy(false);
+        GameLoop.Hurry(0);
     }
 
     protected override void OnCreate()

@@ -66,7 +66,7 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
     {
         if (folder == null)
             return DataManager.LoadAside();
-        var reader = new BundleLogicDataReader(new TableArchiveFolder(folder));
+        var reader = new BundleLogicDataReader(new TableArchiveFolder(folder)) { Cores = isPatient ? 1 : Environment.ProcessorCount };
         using var _ = TableLoader.ReadAside(between?.Invoke(reader) ?? reader);
         reader.BuildCache();
         IEnumerable<IReadOnlyList<Action>> waves = [.. GameTables.Waves, OnlyHere];

@@ -55,9 +55,9 @@ public static class SkillDataFile
 /// </summary>
 public sealed class BattleDefinitions
 {
-    private static readonly BattleDefinitions Shared = new();
+    private static BattleDefinitions shared = new();
 
-    public static BattleDefinitions Current => DataManager.OwnBattles ?? Shared;
+    public static BattleDefinitions Current => DataManager.OwnBattles ?? shared;
 
     public NewSkillDataRepository Skills { get; } = new();
 
@@ -66,6 +66,22 @@ public sealed class BattleDefinitions
     public GroundObstacleDataRepository Obstacles { get; } = new();
 
     public VisualEffectDataRepository Looks { get; } = new();
+
+    /// <summary>On workers, beside the tables. What was begun ahead with them is taken over.</summary>
+    public static void LoadShared()
+    {
+        if (DataManager.TakeBattlesAhead() is { Effects.FileName: not "" } begun)
+            shared = begun;
+        else
+            shared.Load();
+    }
+
+    public void Load()
+    {
+        Looks.Load("SkillVisualEffectData.json");
+        Effects.Load("LogicEffectData.json");
+        Obstacles.Load("ObstacleData.json");
+    }
 
     /// <summary>What a battle without a picture needs. Skills are read when they are first asked for.</summary>
     public void LoadForSimulation()
@@ -309,8 +325,10 @@ public abstract class JsonDataRepository<TKey, TValue> where TKey : notnull wher
             Failure = error;
             return false;
         }
+        var reader = TableLoader.Instance.Reader;
         Task.Run(() =>
         {
+            using var reads = TableLoader.ReadAside(reader);
             try
             {
                 dataTable = Convert(text);

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Reflection;
 using Newtonsoft.Json;
@@ -147,6 +148,8 @@ internal sealed class RecordContractResolver : DefaultContractResolver
 {
     public static readonly RecordContractResolver Shared = new(true);
 
+    private static readonly ConcurrentDictionary<(Type?, string), IValueProvider> Providers = [];
+
     private readonly bool honourConditions;
 
     public RecordContractResolver(bool honourConditions)
@@ -154,6 +157,10 @@ internal sealed class RecordContractResolver : DefaultContractResolver
         this.honourConditions = honourConditions;
         IgnoreShouldSerializeMembers = !honourConditions;
     }
+
+    /// <summary>One for all classes that inherit the member: each is compiled when it is first used.</summary>
+    protected override IValueProvider CreateMemberValueProvider(MemberInfo member) =>
+        Providers.GetOrAdd((member.DeclaringType, member.Name), _ => base.CreateMemberValueProvider(member));
 
     protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization memberSerialization)
     {

@@ -171,7 +171,7 @@ public class ScenarioData : DataBase, IRawDataReader
     private sealed record ScriptTable(Action<ScenarioData> Load, Func<IEnumerable<long>> Groups,
         Func<ScenarioData, IEnumerable<IScenarioScriptExcel>> Read)
     {
-        public static ScriptTable Of<TTable, TRow>() where TTable : struct, ITable<TRow>, ITableRoot<TTable> where TRow : struct,
+        public static ScriptTable Of<TTable, TRow>() where TTable : struct, ITable<TRow>, ITableRoot where TRow : struct,
             IScenarioScriptExcel => new(
             data => data.LoadTableFromAsset<TTable>(),
             () => DataManager.GetTable<TTable>().Rows().Select(row => row.GroupId),

@@ -46,13 +46,13 @@ public abstract class DataBase : IData
 
     public virtual bool ValidateData() => false;
 
-    protected void LoadTableFromAsset<T>() where T : struct, ITableRoot<T> => DataManager.AddTable<T>(Read(typeof(T).Name, rootPath));
+    protected void LoadTableFromAsset<T>() where T : struct, ITableRoot => DataManager.AddTable<T>(Read(typeof(T).Name, rootPath));
 
-    protected void LoadTableFromPath<T>(string rootPath) where T : struct, ITableRoot<T> =>
+    protected void LoadTableFromPath<T>(string rootPath) where T : struct, ITableRoot =>
         DataManager.AddTable<T>(Read(typeof(T).Name, rootPath));
 
     /// <summary>For a table that is read again when it is needed: the registry never sees it.</summary>
-    protected T ReadTable<T>() where T : struct, ITableRoot<T> => DataManager.ParseFlatData<T>(Read(typeof(T).Name, rootPath));
+    protected T ReadTable<T>() where T : struct, ITableRoot => DataManager.ParseFlatData<T>(Read(typeof(T).Name, rootPath));
 
     // Not generic: it would be compiled anew for each of 300 tables.
     private static byte[] Read(string name, string? folder)

@@ -19,7 +19,7 @@ public static class DataManager
         internal readonly OrderedDictionary<uint, IData> Accessors = [];
         internal readonly GroundModuleRepository GroundModules = new();
         internal readonly ConcurrentDictionary<(string Folder, string Name), object> Maps = [];
-        internal readonly BattleDefinitions Battles = new();
+        internal BattleDefinitions Battles = new();
 
         /// <summary>Where a set that was loaded aside came from; later reads of its users go there, too.</summary>
         internal ILogicDataReader? Reader;
@@ -47,6 +47,7 @@ public static class DataManager
 
     private static uint KeyOf(Type type) => XXHashService.CalculateHash(type.Name);
 
+    /// <summary>Of an accessor. That of a table is asked only while tables load.</summary>
     private static class Key<T>
     {
         public static readonly uint Value = KeyOf(typeof(T));
@@ -80,7 +81,7 @@ public static class DataManager
         var errors = new ExceptionDispatchInfo?[loaders.Count];
         Parallel.For(0, parts.Length, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
         {
-            var part = parts[i] = new();
+            var part = parts[i] = new() { Battles = whole.Battles };
             foreach (var (key, accessor) in whole.Accessors)
                 part.Accessors.Add(key, accessor);
             using var reads = TableLoader.ReadAside(reader);
@@ -127,43 +128,46 @@ public static class DataManager
             shared.Tables[key] = table;
     }
 
+    /// <summary>Once: if they are damaged, the next attempt reads them anew.</summary>
+    internal static BattleDefinitions? TakeBattlesAhead()
+    {
+        var made = ahead?.Battles;
+        ahead?.Battles = new();
+        return made;
+    }
+
     // Tables.
 
     /// <summary>Always replaces an earlier table of the type.</summary>
-    public static T AddTable<T>(byte[] bytes) where T : struct, ITableRoot<T>
+    public static T AddTable<T>(byte[] bytes) where T : struct, ITableRoot
     {
         var table = ParseFlatData<T>(bytes);
-        tableDic[Key<T>.Value] = table;
+        tableDic[KeyOf(typeof(T))] = table;
         return table;
     }
 
     /// <summary>The table refers to the given bytes; they are not copied.</summary>
-    public static T ParseFlatData<T>(byte[] bytes) where T : struct, ITableRoot<T>
-    {
-        var root = Check(bytes, T.TableName);
-        if (T.IsKeyed)
-            T.InitKey(TableEncryptionService.CreateKey(T.TableName));
-        return T.At(bytes, root);
-    }
+    public static T ParseFlatData<T>(byte[] bytes) where T : struct, ITableRoot => (T)Parse(bytes, typeof(T));
 
-    private static int Check(byte[] bytes, string tableName)
+    // Not generic: it would be compiled anew for each of 300 tables.
+    private static object Parse(byte[] bytes, Type root)
     {
-        var table = TableCatalog.Find(tableName)!;
-        return TableCheck.Find(bytes, table) is string fault ? throw new DataException($"{table.Root.Name} is damaged: {fault}.")
-            : BitConverter.ToInt32(bytes, 0);
+        var table = TableCatalog.Find(root)!;
+        return TableCheck.Find(bytes, table) is string fault ? throw new DataException($"{root.Name} is damaged: {fault}.")
+            : table.Open(bytes, BitConverter.ToInt32(bytes, 0));
     }
 
     /// <summary>Empty when there is none, as after start-up.</summary>
-    public static T GetTable<T>() where T : struct => tableDic.TryGetValue(Key<T>.Value, out var table) ? (T)table : default;
+    public static T GetTable<T>() where T : struct => tableDic.TryGetValue(KeyOf(typeof(T)), out var table) ? (T)table : default;
 
     public static bool GetTable(string tableName, out object? flatbufferObject) =>
         tableDic.TryGetValue(XXHashService.CalculateHash(tableName), out flatbufferObject);
 
     /// <summary>The decoded file in an array of its own; null when there is no such table.</summary>
-    public static byte[]? GetTableAsBytes<T>() where T : struct, ITableRoot<T> =>
+    public static byte[]? GetTableAsBytes<T>() where T : struct, ITableRoot =>
         HasTable<T>() ? GetTable<T>().ByteBuffer.ToFullArray() : null;
 
-    public static bool HasTable<T>() where T : struct => tableDic.ContainsKey(Key<T>.Value);
+    public static bool HasTable<T>() where T : struct => tableDic.ContainsKey(KeyOf(typeof(T)));
 
     public static void ClearFlatTableObject() => (Current.Tables, ahead) = ([], null);
 

@@ -18,6 +18,14 @@ internal sealed class Stages : Habit
     private static IEnumerable<CampaignStageInfo> All => Campaign.GetAllStage().Select(static row => Campaign.GetStageInfo(row.Id))
         .OfType<CampaignStageInfo>();
 
+    /// <summary>What counts for its chapter and is not won yet.</summary>
+    public static List<string> Ahead() => [.. Campaign.AllChapters
+        .SelectMany(static chapter => chapter.NormalStageUniqueIds.Concat(chapter.HardStageUniqueIds))
+        .Where(static stage => !HasWon(stage)).Select(Campaign.GetStageInfo).OfType<CampaignStageInfo>()
+        .Select(static stage => $"{stage.StageDifficulty} {stage.GetStageNumber()}")];
+
+    private static bool HasWon(long stage) => Account.CampaignInfo.GetHistory(stage)?.IsClearedEver == true;
+
     /// <summary>Until one is lost, or none is within reach.</summary>
     public void FightNew(int most)
     {
@@ -59,7 +67,7 @@ internal sealed class Stages : Habit
     private static CampaignStageInfo? Next() => All
         .Where(static stage => stage.ContentType is ContentType.CampaignExtraStage or ContentType.CampaignSubStage
             or ContentType.CampaignMainStage)
-        .Where(static stage => Account.CampaignInfo.GetHistory(stage.UniqueId)?.IsClearedEver != true
+        .Where(static stage => !HasWon(stage.UniqueId)
             && CampaignService.IsOpenStage(stage, Account.CampaignInfo.StageHistoryDBs, Account.ScenarioHistory.ClearModeDBs))
         .OrderBy(static stage => stage.RecommandLevel).FirstOrDefault(static stage => stage.RecommandLevel <= Reach);
 
