@@ -14,7 +14,10 @@ internal static class Conquests
 {
     private static readonly TimeSpan longest = TimeSpan.FromMinutes(1);
 
-    private const int Frames = 600, Rounds = 300, Radius = 11;
+    private const int Frames = 600, Radius = 11;
+
+    /// <summary>So many that a collection comes in between: to lay objects into memory for the first time takes longer than to outline.</summary>
+    private const int Rounds = 1500;
 
     public static IEnumerable<string> Run()
     {
