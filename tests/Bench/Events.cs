@@ -20,9 +20,10 @@ internal static class Events
         // Read at the login.
         DataManager.Need<EventContentData>();
         EnterLobby();
+        // Whoever hands out the prizes may stand in the lobby, too, by chance: she would be there already.
+        yield return School.Look<UIEventBoxGacha>();
         yield return School.Look<UIEventLobby>();
         yield return School.Look<UIEventShop>();
-        yield return School.Look<UIEventBoxGacha>();
         yield return School.Look<UISportsDiceRace>();
         yield return Compare();
         GameLoop.Reset();

@@ -60,9 +60,7 @@ internal static class School
     /// <summary>How soon a popup of the cafe or the school stands when it is opened for the first time.</summary>
     internal static string Time<T>() where T : UIBase
     {
-        var watch = Stopwatch.StartNew();
-        Open<T>();
-        var time = watch.Elapsed.TotalMilliseconds;
+        var time = Stand<T>();
         UIManager.Instance.Close<T>();
         Until(static () => !UIManager.Instance.IsOpened<T>() && UIManager.CanInputLayer.CanInput);
         return $"{typeof(T).Name} {time:0}";
@@ -73,15 +71,22 @@ internal static class School
     /// <summary>Opened for the first time, left alone, and closed.</summary>
     internal static string Look<T>() where T : UIBase
     {
-        var watch = Stopwatch.StartNew();
-        Open<T>();
-        var time = watch.Elapsed.TotalMilliseconds;
+        var time = Stand<T>();
         Pass(900);
         var (silent, _) = Rest(Frames);
         UIManager.Instance.Get<T>()!.OnBack();
         Until(static () => !UIManager.Instance.IsOpened<T>() && UIManager.CanInputLayer.CanInput);
         return $"{typeof(T).Name} stands after {time:0} ms (wanted: under 300, a map 2000); {silent} of {Frames} frames allocate nothing "
             + "(wanted: all but those in which the clock goes on or somebody speaks)";
+    }
+
+    /// <summary>In milliseconds. What earlier screens left behind isn't collected at the cost of this one.</summary>
+    private static double Stand<T>() where T : UIBase
+    {
+        GC.Collect();
+        var watch = Stopwatch.StartNew();
+        Open<T>();
+        return watch.Elapsed.TotalMilliseconds;
     }
 
     internal static void Open<T>() where T : UIBase

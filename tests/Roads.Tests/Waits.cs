@@ -45,8 +45,9 @@ public sealed class Waits
             call.Change(Books.Arena).AttackedUntil = call.Now.AddDays(-2);
         });
         player.Rest();
-        // What is a minute to a player is a moment here; but what the server rehearses meanwhile needs its time.
-        Thread.Sleep(5000);
+        // What is a minute to a player is a moment here; but what the server rehearses meanwhile needs its time, and so does the runtime, which
+        // makes all code faster that has run often, one method after the other.
+        Thread.Sleep(10_000);
         var time = Time(trouble, road.Steps[door], static () => IsThere(nameof(UIArena)));
         device.AtServer(static call => Assert.Equal(Attacks, call.Read(Books.Arena).History.Count));
         return $"the arena stands {time} after the tap, with {Attacks} attacks to settle (wanted: under {Lobby} ms)";

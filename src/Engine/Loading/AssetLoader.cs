@@ -39,7 +39,7 @@ public static class AssetLoader
     };
 
     /// <summary>A longer sound is decoded while it plays.</summary>
-    private const int StreamedSoundBytes = 512 * 1024;
+    private const int StreamedSoundBytes = 48 * 1024;
 
     private static readonly Dictionary<string, LoadOperation> Operations = [];
 

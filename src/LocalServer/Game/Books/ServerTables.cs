@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Zorv.LocalServer;
 
 /// <summary>
@@ -7,7 +9,7 @@ namespace Zorv.LocalServer;
 /// </summary>
 public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDataReader>? between = null, bool isPatient = false)
 {
-    private const int Rehearsals = 5, PauseMilliseconds = 800;
+    private const int MostRehearsals = 15, SpeedUp = 8, PauseMilliseconds = 800;
 
     private readonly Task<DataManager.Registry> loading = Task.Run(() => Load(folder, between, isPatient));
     private bool hasFought;
@@ -28,7 +30,7 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
 
     /// <summary>
     /// The first battle takes ten times as long as later ones: it reads its skills, and its code isn't ready. So some are fought for nothing,
-    /// beside the server's work, before a player waits for a real one.
+    /// beside the server's work, before a player waits for a real one, until they are fast.
     /// </summary>
     public void Rehearse(Func<BattleSetting> setUp)
     {
@@ -37,13 +39,22 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
         Beside.Run("A rehearsal", () =>
         {
             Beside.Try("Students' skills", ReadSkills);
-            for (var i = 0; i < Rehearsals; i++)
+            var first = Time();
+            for (var i = 1; i < MostRehearsals; i++)
             {
-                Beside.Try("A rehearsal", FightOnce);
-                // Only in such pauses the runtime makes faster what has run often.
+                // Only in such pauses the runtime makes faster what has run often, and the game's own code comes first.
                 Thread.Sleep(PauseMilliseconds);
+                if (Time() * SpeedUp < first)
+                    return;
             }
         });
+
+        TimeSpan Time()
+        {
+            var start = Stopwatch.GetTimestamp();
+            Beside.Try("A rehearsal", FightOnce);
+            return Stopwatch.GetElapsedTime(start);
+        }
 
         // A rival may bring any student.
         void ReadSkills()
