@@ -16,7 +16,9 @@ public sealed class RecruitRoadTests : PlayerAtHome
             world.Until(static () => UIManager.CanInputLayer.CanInput, 20);
             if (condition())
                 return;
-            Input.ReportKey(Key.Back);
+            // Back at the banners there is nothing to pass over: the key would lead home.
+            if (UIManager.Instance.OpenUIList[^1] is not UIGacha)
+                Input.ReportKey(Key.Back);
             world.Frames(25);
         }
         Await(condition);
