@@ -55,6 +55,8 @@ _ = Task.Run(static () =>
     GC.TryStartNoGCRegion(200 << 20);
 });
 GameMain.GivenLanguage = options.Language;
+// Numbers look the same on all machines: the game's letters lack what some countries put between thousands.
+CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 // Beside the window's opening. The first document that the game reads asks for the classes that documents may name.
 _ = Task.Run(static () => WireTypes.Listed);
 _ = Task.Run(ClipPlayer.Prepare);
