@@ -25,7 +25,9 @@ public sealed class ClanJoinManagementPopup : Behaviour
         onRefreshJoinManagementRadDot = onSetJoinManagementRadDot;
         clanDBId = clanDB.ClanDBId;
         originalClanMemberMax = clanDB.ClanMemberCount;
-        Show([]);
+        // Whether nobody waits is known with the answer, and the badge stays until then.
+        controller.ClearItems();
+        nobodyLabel.SetActive(false);
         RefreshClanApplicatInfo(clanDB);
     }
 
