@@ -20,10 +20,10 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
     public string prohibitedWordWhiteListUri { get; private set; } = "";
     public string bundleVersion { get; private set; } = "";
 
-    /// <summary>Seconds.</summary>
     /// <summary>How often the usual time a server may take. One in the same process can't be out of reach, only busy.</summary>
     public static float Patience { get; set; } = 1;
 
+    /// <summary>Seconds.</summary>
     public static float TIMEOUT =>
         Patience * (DataManager.Get<ConstData>() != null ? ConstData.CommonData.RequestTimeOut : UsualTimeOut);
 
