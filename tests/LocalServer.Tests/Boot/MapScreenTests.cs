@@ -315,11 +315,12 @@ public sealed class MapScreenTests : PlayerAtHome
     }
 
     /// <summary>With two starts.</summary>
-    private void EnterLanterns()
+    private void EnterLanterns(Action<ServerCall>? prepare = null)
     {
-        GoHome(static call =>
+        GoHome(call =>
         {
             Prepare(call);
+            prepare?.Invoke(call);
             call.Change(Books.Stages).Histories.AddRange(new[] { First, 1012103 }.Select(stage =>
                 new CampaignStageHistoryDB { StageUniqueId = stage, ClearTurnRecord = 1, FirstClearRewardReceive = call.Now }));
         });
@@ -339,6 +340,33 @@ public sealed class MapScreenTests : PlayerAtHome
         Tap(place);
         Await(() => IsAsked && Map.CurSquad!.Location == place);
         Assert.True(Map.StartCampaignButton.isColliderEnabled);
+    }
+
+    /// <summary>It would speak of the team that was chosen before.</summary>
+    [Fact]
+    public void A_team_s_menu_closes_when_another_one_is_chosen()
+    {
+        EnterLanterns(static call =>
+        {
+            var members = call.Change(Books.Echelons).Find(static team => team.EchelonType == EchelonType.Adventure)!.MainSlotServerIds;
+            var last = members.FindLastIndex(static id => id != 0);
+            var second = new EchelonDB(call.Account) { EchelonType = EchelonType.Adventure, EchelonNumber = 2, LeaderServerId = members[last] };
+            second.MainSlotServerIds[0] = members[last];
+            members[last] = 0;
+            call.Change(Books.Echelons).Add(second);
+        });
+        Deploy();
+        Map.Tap("StartCampaignButton");
+        Play(static () => IsAsked && Map.Flow.State == CampaignState.PlayerPhase);
+        var (first, other) = (Map.Flow.EchelonList[0], Map.Flow.EchelonList[1]);
+        // Nobody is within reach of one that has walked already.
+        first.ActionCount = 0;
+        Map.SelectSquad(first);
+        Tap(first.Location);
+        Assert.True(Map.Map.GetVisualUnit(first)!.HexaUI!.SelectUI.ActiveSelf);
+        Tap(other.Location);
+        Assert.Equal(other, Map.CurSquad);
+        Assert.False(Map.Map.GetVisualUnit(first)!.HexaUI!.SelectUI.ActiveSelf);
     }
 
     [Fact]

@@ -81,7 +81,10 @@ public sealed partial class UICampaign
             if (CanReach(squad, tile))
                 OnOffSelectUI(team, canSwap: true);
             else
+            {
+                OnOffSelectUI(null);
                 SelectSquad(team);
+            }
             return;
         }
         OnOffSelectUI(null);
