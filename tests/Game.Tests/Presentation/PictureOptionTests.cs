@@ -80,6 +80,10 @@ public sealed class PictureOptionTests : ScreenTest
         var popup = Open<UIPopup_Option>();
         popup.TabController.SetTab(OptionTab.Graphic);
         World.Frames(2);
+        Choose(OptionType.AntiAliasing, (int)AntiAliasing.High);
+        Assert.True(RenderPipeline.HasSmoothEdges);
+        Choose(OptionType.AllowPostProcess, (int)ToggleValue.Off);
+        Assert.False(RenderPipeline.HasSmoothEdges, "anti-aliasing goes with post-processing");
         Choose(OptionType.Resolution, (int)Resolution.Low);
         Choose(OptionType.AllowPostProcess, (int)ToggleValue.On);
         Choose(OptionType.AntiAliasing, (int)AntiAliasing.Low);

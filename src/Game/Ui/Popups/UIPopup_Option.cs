@@ -106,9 +106,6 @@ public sealed class UIPopup_Option : UIBase
                 Choice(device.AllowPostProcess);
                 break;
             case OptionType.AntiAliasing:
-                // Anti-aliasing is part of the picture's last touch, and goes with it.
-                if (device.AllowPostProcess == ToggleValue.Off)
-                    device.AntiAliasing = AntiAliasing.Off;
                 Choice(device.AntiAliasing);
                 break;
         }
@@ -151,12 +148,15 @@ public sealed class UIPopup_Option : UIBase
                 device.FPS = fps;
                 break;
             case AntiAliasing smoothing:
-                device.AntiAliasing = device.AllowPostProcess == ToggleValue.On ? smoothing : AntiAliasing.Off;
+                device.AntiAliasing = smoothing;
                 break;
             case ToggleValue toggle:
                 Switch(client, device, optionType, toggle);
                 break;
         }
+        // Anti-aliasing is part of the picture's last touch, and goes with it.
+        if (device.AllowPostProcess == ToggleValue.Off)
+            device.AntiAliasing = AntiAliasing.Off;
         GraphicsManager.Instance.ApplyOptions(device);
         if (optionType is OptionType.AllowPostProcess or OptionType.AntiAliasing)
             items.FindAll(static item => item.OptionType == OptionType.AntiAliasing).ForEach(InitItem);
