@@ -30,14 +30,15 @@ public class CombatTests
     }
 
     /// <summary>Takes hold in the next frame.</summary>
-    private void Send(LogicEffectData data, Fighter from, Fighter to, string skill = "Ren_Normal")
+    private void Send(LogicEffectData data, Fighter from, Fighter to, string skill = "Ren_Normal",
+        SkillSlot slot = SkillSlot.NormalAttack01)
     {
         data.GroupId = "Trial";
         data.TemplateId = "Trial";
         data.Level = 1;
         data.ApplyRate = 10000;
         run.Battle.Push(data.ToLogicEffectValue()
-            .CreateEffect(new EffectSource(from, to, to, "Trial", unchecked((int)SkillDataFile.KeyOf(skill)), SkillSlot.NormalAttack01, 0,
+            .CreateEffect(new EffectSource(from, to, to, "Trial", unchecked((int)SkillDataFile.KeyOf(skill)), slot, 0,
             to.Position2D, from.Position2D, Vec2.Zero, null))!);
         run.Step();
     }
@@ -177,6 +178,29 @@ public class CombatTests
         Send(Status(HeroStatus.Stunned), visor, kaya);
         Wait(1);
         Assert.NotEqual(BehaviorType.Stunned, kaya.CurrentBehavior);
+    }
+
+    /// <summary>Whichever frame the next parry comes in, and were it the one in which the last one ends.</summary>
+    [Fact]
+    public void A_parry_holds_for_as_long_as_it_is_renewed()
+    {
+        var parry = new StatusAddWithStringParameterEffectData
+        {
+            Category = LogicEffectCategory.Buff,
+            TargetStatus = HeroStatus.ImmuneDamageBySkillType,
+            Parameter = "Normal",
+            Duration = 1000,
+        };
+        for (var gap = Second - 4; gap < Second + 4; gap++)
+        {
+            Send(parry, kaya, kaya, slot: SkillSlot.PublicSkill01);
+            Wait(gap);
+            Send(parry, kaya, kaya, slot: SkillSlot.PublicSkill01);
+            Wait(Second / 2);
+            Assert.True(kaya.HasImmune(SkillType.Normal), $"renewed after {gap} frames");
+            Wait(Second);
+            Assert.False(kaya.HasImmune(SkillType.Normal));
+        }
     }
 
     [Fact]

@@ -27,10 +27,10 @@ public partial class Character
         foreach (var status in removed)
         {
             statuses.LeaveExecution(status);
-            // One whose time is over isn't withdrawn by anything else.
-            if (status == HeroStatus.ImmuneDamageBySkillType)
+            // One whose time is over isn't withdrawn by anything else. Where the next one took over at once, its own exceptions count.
+            if (status == HeroStatus.ImmuneDamageBySkillType && !HasStatus(status))
                 ResetImmuneDamageBySkillTypes();
-            else if (status == HeroStatus.Untargetable)
+            else if (status == HeroStatus.Untargetable && !HasStatus(status))
                 ResetUntargetableException();
             StatusRemoved?.Invoke(this, new StatusRemovedEventArgs(EntityId, status));
             if (status != oldForced)
