@@ -252,6 +252,21 @@ public class CombatTests
     }
 
     [Fact]
+    public void Who_is_called_back_behind_a_cover_leaves_it_when_she_goes_on()
+    {
+        var cover = run.Battle.GroundObstacles.First(obstacle => obstacle.PlayerPoints.Count > 0);
+        kaya.SetNearestGroundNode(cover.PlayerPoints[0].GroundNode);
+        Assert.Equal(cover, kaya.LinkedObstacle);
+        kaya.AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, visor, false));
+        Wait(1);
+        kaya.RemoveStatus(HeroStatus.Dead);
+        Wait(1);
+        Assert.True(kaya.Alive);
+        kaya.SetNearestGroundNode(ren.NearestGroundNode);
+        Assert.Null(kaya.LinkedObstacle);
+    }
+
+    [Fact]
     public void A_side_that_fell_can_be_called_back()
     {
         var group = run.Battle.EnemyGroup;

@@ -292,5 +292,8 @@ public partial class Character
         LeaveBattleUnheard(BattleCache);
         HearBattle(BattleCache);
         Revived?.Invoke(this, new HeroReviveEventArgs(BattleCache.CurrentFrame, EntityId, this));
+        // The cover behind which it fell forgot it then, and would never let it go: it takes its place anew.
+        Uncover();
+        SetNearestGroundNode(NearestGroundNode);
     }
 }
