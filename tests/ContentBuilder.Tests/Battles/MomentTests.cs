@@ -125,6 +125,21 @@ public class MomentTests
         return worst;
     }
 
+    /// <summary>The screen tells how many are left.</summary>
+    [Fact]
+    public void An_enemy_that_comes_again_is_counted_again()
+    {
+        var battle = Fights.Begin("Street_1").Battle;
+        var left = battle.RemainEnemyCount;
+        var point = battle.Ground.Stage.Sections[^1].AllEnemySpawnPoints.First(point => point is SpawnPoint);
+        for (var time = 0; time < 2; time++)
+        {
+            battle.GroundEntitySpawner.SpawnEntity(point, 0, null);
+            battle.Update();
+            Assert.Equal(left + time, battle.RemainEnemyCount);
+        }
+    }
+
     private sealed class Counting : GroundCommand
     {
         public int Times { get; private set; }

@@ -27,6 +27,7 @@ public sealed class GroundEntitySpawner(Battle battle)
     private IEnumerator CoSpawn(float delay, SpawnCharacterSetting setting, SpawnPointBase point, Action<Character>? action)
     {
         yield return delay > 0 ? new WaitForSeconds(delay * 0.001f) : WaitForPreUpdate.Next;
+        var isAgain = point.Spawned;
         point.Spawned = true;
         var row = DataManager.Need<CharacterData>().GetCharacterData(setting.TemplateId!);
         if (row.SquadType == SquadType.Support)
@@ -34,8 +35,15 @@ public sealed class GroundEntitySpawner(Battle battle)
             battle.SpawnSupporterByGroundPoint(setting, row.IsNPC);
             yield break;
         }
-        if (battle.SpawnCharacterByGroundPoint(setting, row.IsNPC) is Character character)
-            action?.Invoke(character);
+        if (battle.SpawnCharacterByGroundPoint(setting, row.IsNPC) is not Character character)
+            yield break;
+        // The first of each point is counted from the start, and a wave counts its own.
+        if (isAgain && action is null && !row.IsNPC)
+        {
+            battle.TotalEnemyCount++;
+            battle.RemainEnemyCount++;
+        }
+        action?.Invoke(character);
     }
 
     public SpawnCharacterSetting MakeSpawnCharacterSetting(SpawnPointBase point)
