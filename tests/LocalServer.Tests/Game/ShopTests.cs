@@ -158,10 +158,10 @@ public sealed class ShopTests
         Assert.Equal(WebAPIErrorCode.ShopFreeRecruitInvalid, guest.Refusal(Draw(10001, free: 1)));
         Assert.Equal(gems - 1200, Gems(guest));
 
-        // The first meeting brings three faces that no new account has, and one of them has three stars.
+        // The first meeting brings eight faces that no new account has, and one of them has three stars.
         var welcome = guest.Ask<ShopBuyGacha3Response>(Draw(90101, shop: 901)).GachaResults!.ConvertAll(static result => result.CharacterId);
         Assert.Equal((10, true), (welcome.Count, welcome.Contains(10002)));
-        Assert.True(welcome.Intersect([10002, 10007, 10008, 10010]).Count() >= 3);
+        Assert.True(welcome.Except([10001, 10003, 10004, 10006, 10009]).Count() >= 8);
         Assert.Equal(WebAPIErrorCode.GachaCostNotValid, guest.Refusal(Draw(90101, shop: 901)));
 
         guest.Give(ParcelType.Item, Coin, 500);
