@@ -25,6 +25,9 @@ public sealed class ClockSetBackTests : IDisposable
         Greet();
         Invite();
         Buy();
+        Stamp(1);
+        Craft();
+        Found("Tomorrow");
         guest.Do(static call => call.Ledger.Pay(CurrencyTypes.ActionPoint, call.Ledger.Snapshot.GetValue(CurrencyTypes.ActionPoint)));
 
         guest.Now = right;
@@ -35,6 +38,10 @@ public sealed class ClockSetBackTests : IDisposable
         Greet();
         Invite();
         Buy();
+        guest.Send(new CraftRewardRequest { SlotId = 1 });
+        guest.Now += TimeSpan.FromHours(3);
+        Stamp(2);
+        Found("Today");
         guest.Do(static call => Assert.True(call.Ledger.Snapshot.GetValue(CurrencyTypes.ActionPoint) > 0));
     }
 
@@ -72,4 +79,25 @@ public sealed class ClockSetBackTests : IDisposable
 
     /// <summary>All that there is of it in a day.</summary>
     private void Buy() => guest.Send(new ShopBuyMerchandiseRequest { ShopUniqueId = 2, GoodsId = 20002, PurchaseCount = 5 });
+
+    private void Stamp(long day) => guest.Send(new AttendanceRewardRequest { DayByBookUniqueId = new() { [1] = day } });
+
+    private void Craft()
+    {
+        guest.Give(ParcelType.Item, 103, 12);
+        guest.Send(new CraftUpdateNodeLevelRequest
+        {
+            SlotId = 1,
+            ConsumeRequestDB = new(new Dictionary<long, long> { [guest.Items.First(static item => item.UniqueId == 103).ServerId] = 12 }),
+        });
+        guest.Send(new CraftSelectNodeRequest { SlotId = 1 });
+        guest.Send(new CraftBeginProcessRequest { SlotId = 1 });
+    }
+
+    /// <summary>Whoever closes a club waits for a day.</summary>
+    private void Found(string name)
+    {
+        guest.Send(new ClanCreateRequest { ClanNickName = name, ClanJoinOption = ClanJoinOption.Free });
+        guest.Send(new ClanDismissRequest());
+    }
 }

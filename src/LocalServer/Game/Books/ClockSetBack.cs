@@ -33,6 +33,21 @@ internal static class ClockSetBack
             shops.FreeRecruits.ForEach(free => free.LastUpdateDate = Bring(free.LastUpdateDate));
         });
         Look(Books.Lent, slots => slots.ForEach(slot => slot.DeployDate = Bring(slot.DeployDate)));
+        // The last stamp tells which comes next, so their order stays.
+        Look(Books.Attendance, books =>
+        {
+            foreach (var (days, last) in books.ConvertAll(static book => (book.AttendedDay, book.LastAttendedDate)))
+                foreach (var (day, time) in days.Where(stamp => stamp.Value > now).ToArray())
+                    days[day] = time - (last - Bring(last));
+        });
+        Look(Books.Crafts, crafts => crafts.ForEach(craft => (craft.StartTime, craft.EndTime) = BringWork(craft.StartTime, craft.EndTime)));
+        Look(Books.ShiftingCrafts,
+            crafts => crafts.ForEach(craft => (craft.StartTime, craft.EndTime) = BringWork(craft.StartTime, craft.EndTime)));
+        Look(Books.Clubs, clubs =>
+        {
+            if (clubs.Left.TryGetValue(call.Account, out var left))
+                clubs.Left[call.Account] = Bring(left);
+        });
 
         void Look<T>(Book<T> book, Action<T> look) where T : class, new()
         {
@@ -47,6 +62,10 @@ internal static class ClockSetBack
             isChanged |= time > now;
             return time > now ? now : time;
         }
+
+        // What hasn't begun has no time yet.
+        (DateTime Start, DateTime End) BringWork(DateTime start, DateTime end) =>
+            start == DateTime.MaxValue ? (start, end) : (Bring(start), end - (start - Bring(start)));
 
         void BringAll<T>(Dictionary<T, DateTime> times) where T : notnull
         {
