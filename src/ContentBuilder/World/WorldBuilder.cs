@@ -30,7 +30,12 @@ public static class WorldBuilder
         var root = Path.Combine(Sources.Cache, "world");
         var known = new KnownWorld(root, Programs);
         if (known.Find() is string whole)
+        {
+            // A first start that was broken off leaves a quarter of a gigabyte.
+            foreach (var place in Directory.GetDirectories(Sources.Cache))
+                Seal.Sweep(place);
             return Take(whole);
+        }
         var folder = Path.Combine(root, Signature(BuiltInFiles.Files.Concat(Publication.PlainFiles), ArtBuilder.Folders()));
         Once(folder, unfinished =>
         {

@@ -51,6 +51,16 @@ public sealed class WorldTests : IDisposable
         foreach (var table in rows.GroupBy(row => row.Table)) Assert.NotEmpty(TableFile.Write(table.Key, table));
     }
 
+    [Fact]
+    public void A_start_that_finds_its_world_clears_away_what_a_killed_one_left()
+    {
+        WorldBuilder.Build();
+        var left = Directory.CreateDirectory(Path.Combine(Sources.Cache, "world", "killed.17"));
+        left.LastWriteTimeUtc = DateTime.UtcNow.AddHours(-5);
+        WorldBuilder.Build();
+        Assert.False(Directory.Exists(left.FullName));
+    }
+
     [Theory]
     [InlineData("[Charakter]", ":1: there is no table Charakter")]
     [InlineData("[Character]\nHigh = 3", ":2: Character has no field High")]
