@@ -412,6 +412,10 @@ public sealed class PatcherTests : IAsyncLifetime
         Assert.True(Fetch(next) && TTSService.ExistTTSFile(1));
         AssetHost.CallName = () => "Mina";
         Assert.False(TTSService.ExistTTSFile(1));
+        // None of its files is too large, but all of them would fill the disk; and nothing of it gets into the next one.
+        Assert.False(Fetch(long.Parse(Pack("Vast", megabytes: 30))));
+        Assert.True(Fetch(long.Parse(Pack("Rae"))));
+        Assert.Equal(4, Directory.GetFiles(Path.GetDirectoryName(TTSService.ZipFilePath())!).Length);
         AssetHost.CallName = () => "Nobody";
         Assert.Equal("", Ask<string>(TTSService.DownloadHash));
         Assert.False(Fetch(1));
@@ -428,7 +432,7 @@ public sealed class PatcherTests : IAsyncLifetime
             return answer!;
         }
 
-        string Pack(string name)
+        string Pack(string name, int megabytes = 0)
         {
             AssetHost.CallName = () => name;
             var file = Path.GetFileNameWithoutExtension(TTSService.ZipFilePath());
@@ -436,6 +440,8 @@ public sealed class PatcherTests : IAsyncLifetime
             using (var zip = new System.IO.Compression.ZipArchive(File.Create(Path.Combine(folder, file + ".zip")),
                 System.IO.Compression.ZipArchiveMode.Create))
             {
+                for (var i = 0; i < 3 && megabytes > 0; i++)
+                    using (var filler = zip.CreateEntry($"{file}_{i}.txt").Open()) filler.Write(new byte[megabytes << 20]);
                 using (var lips = new StreamWriter(zip.CreateEntry(file + ".json").Open())) lips.Write("lips of " + name);
                 using var clip = new BinaryWriter(zip.CreateEntry(file + "_1.wav", System.IO.Compression.CompressionLevel.NoCompression)
                     .Open());

@@ -147,9 +147,19 @@ public static class TTSService
                 Log.Error($"Intergrity Fail crc : {crc}");
                 return false;
             }
+            // A pack that was refused has left its files.
+            foreach (var old in Directory.GetFiles(fresh).Where(file => file != archive))
+                File.Delete(old);
             using (var zip = ZipFile.OpenRead(archive))
+            {
+                var left = LargestPack;
                 foreach (var entry in zip.Entries.Where(static entry => entry.Name != ""))
-                    File.WriteAllBytes(Folders.Inside(fresh, entry.Name), ZipContent.Read(entry, LargestPack));
+                {
+                    var content = ZipContent.Read(entry, left);
+                    left -= content.Length;
+                    File.WriteAllBytes(Folders.Inside(fresh, entry.Name), content);
+                }
+            }
             File.WriteAllText(Path.Combine(fresh, name + ".hash"), $"{crc}");
             if (Directory.Exists(directory))
                 Directory.Delete(directory, true);
