@@ -5,7 +5,9 @@ public static class Ogg
 {
     public static void Write(Output output, IReadOnlyList<(string Address, Track Track)> sounds, int quality = 4)
     {
-        var folder = Directory.CreateTempSubdirectory("zorv-sound").FullName;
+        // Named after the process, as all that a later start clears away if this one is killed.
+        var folder = Path.Combine(Sources.Cache, "sound", $"{Path.GetRandomFileName()}.{Environment.ProcessId}");
+        Directory.CreateDirectory(folder);
         try
         {
             var words = new List<string>();
