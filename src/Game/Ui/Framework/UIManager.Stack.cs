@@ -300,7 +300,11 @@ public sealed partial class UIManager
         CheckBackKey();
         if (Input.IsPressed(Key.Enter) && CanInputLayer.CanInput && InterfaceInput.Focus?.GetComponent<TextInput>() == null
             && Top?.AnswerToEnter is { ActiveAndEnabled: true } answer)
+        {
+            // A line that the answer gives back to the player doesn't hear the same key.
+            Input.TakeKeyboard();
             answer.onClick.Execute();
+        }
     }
 
     /// <summary>The one that hears the keys.</summary>
