@@ -16,8 +16,14 @@ public static partial class Effects
     public static readonly (string Address, EmitterData[] Emitters)[] Stories =
     [
         (Weather + "Rain", [Everywhere("Streak", Palette.Sky.Lit(0.5), 300, 0.5f, 2600, 30, down)
-            .With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.1f; e.Most = 400; e.Color = C(Palette.Sky.Lit(0.6),
-                0.8f); e.Force = new(-500, 0, 0); })]),
+            .With(e =>
+            {
+                e.Facing = ParticleFacing.Movement;
+                e.Stretch = 0.1f;
+                e.Most = 400;
+                e.Color = C(Palette.Sky.Lit(0.6), 0.8f);
+                e.Force = new(-500, 0, 0);
+            })]),
         (Weather + "Petals", [Everywhere("Streak", Palette.Rose.Lit(0.2), 10, 7, 190, 110, down)
             .With(e => { e.OtherColor = C(Palette.White); e.Spin = new(-120, 120); e.Rotation = new(0, 360); e.Force = new(26, 0, 0); })]),
         (Weather + "Dust", [Everywhere("Disc", Palette.Sun.Lit(0.6), 14, 6, 46, 40, up)
@@ -31,17 +37,39 @@ public static partial class Effects
             OnStage("Ring", Palette.White, 1, 0.6f, 0, 900).With(e => e.SizeOverLife = Curve.Smooth((0, 0.1f), (1, 1)))]),
         (Stage + "Sparks", [
             OnStage("Streak", Palette.Sun.Lit(0.3), 34, 0.5f, 1700, 70, 80)
-            .With(e => { e.Angles = up; e.Facing = ParticleFacing.Movement; e.Stretch = 0.05f; e.Force = new(0, -2600,
-                0); e.Additive = true; }),
+            .With(e =>
+            {
+                e.Angles = up;
+                e.Facing = ParticleFacing.Movement;
+                e.Stretch = 0.05f;
+                e.Force = new(0, -2600, 0);
+                e.Additive = true;
+            }),
             OnStage("Spark", Palette.White, 1, 0.25f, 0, 620).With(e => e.SizeOverLife = pop)]),
         (Stage + "SpeedLines", [
             OnStage("Streak", Palette.White, 0, 0.35f, 3600, 60)
-            .With(e => { e.Shape = EmitterShape.Circle; e.ShapeSize = new(1000); e.Rate = 90; e.Duration = 0.9f; e.Facing =
-                ParticleFacing.Movement; e.Stretch = 0.16f; e.Color = C(Palette.White, 0.85f); })]),
+            .With(e =>
+            {
+                e.Shape = EmitterShape.Circle;
+                e.ShapeSize = new(1000);
+                e.Rate = 90;
+                e.Duration = 0.9f;
+                e.Facing = ParticleFacing.Movement;
+                e.Stretch = 0.16f;
+                e.Color = C(Palette.White, 0.85f);
+            })]),
         (Stage + "Steam", [
             OnStage("Smoke", Palette.White, 0, 1.9f, 300, 190, 16)
-            .With(e => { e.Angles = up; e.Rate = 10; e.Duration = 2; e.Loop = true; e.SizeOverLife = swell; e.Rotation = new(0,
-                360); e.Color = C(Palette.White, 0.45f); })]),
+            .With(e =>
+            {
+                e.Angles = up;
+                e.Rate = 10;
+                e.Duration = 2;
+                e.Loop = true;
+                e.SizeOverLife = swell;
+                e.Rotation = new(0, 360);
+                e.Color = C(Palette.White, 0.45f);
+            })]),
     ];
 
     /// <summary>Born anywhere in the picture, without end.</summary>

@@ -15,13 +15,21 @@ public static partial class Effects
     public static readonly (string Name, Action<SKCanvas> Draw)[] Sprites =
     [
         ("Disc", canvas => Soft(canvas, 64, 64, 58, SKColors.White, SKColors.White.Alpha(0.55), SKColors.White.WithAlpha(0))),
-        ("Ring", canvas => { canvas.Stroke("O 64 64 50 50", SKColors.White.Alpha(0.35), 16); canvas.Stroke("O 64 64 50 50", SKColors.White,
-            7); }),
-        ("Spark", canvas => { Soft(canvas, 64, 64, 34, SKColors.White.Alpha(0.8),
-            SKColors.White.WithAlpha(0)); canvas.Fill("M64 2 C67 50 78 61 126 64 C78 67 67 78 64 126 C61 78 50 67 2 64 C50 61 61 50 64 2Z",
-            SKColors.White); }),
-        ("Streak", canvas => { canvas.Fill(Shapes.Path("M64 0 C74 40 74 100 64 128 C54 100 54 40 64 0Z"),
-            Shapes.Gradient(new(0, 0), new(0, 128), SKColors.White, SKColors.White.WithAlpha(0))); }),
+        ("Ring", canvas =>
+        {
+            canvas.Stroke("O 64 64 50 50", SKColors.White.Alpha(0.35), 16);
+            canvas.Stroke("O 64 64 50 50", SKColors.White, 7);
+        }),
+        ("Spark", canvas =>
+        {
+            Soft(canvas, 64, 64, 34, SKColors.White.Alpha(0.8), SKColors.White.WithAlpha(0));
+            canvas.Fill("M64 2 C67 50 78 61 126 64 C78 67 67 78 64 126 C61 78 50 67 2 64 C50 61 61 50 64 2Z", SKColors.White);
+        }),
+        ("Streak", canvas =>
+        {
+            canvas.Fill(Shapes.Path("M64 0 C74 40 74 100 64 128 C54 100 54 40 64 0Z"),
+                Shapes.Gradient(new(0, 0), new(0, 128), SKColors.White, SKColors.White.WithAlpha(0)));
+        }),
         ("Smoke", canvas =>
         {
             const string cloud = "O 42 76 33 31 O 82 80 34 30 O 62 46 35 33 O 90 52 25 24 O 34 48 21 20";
@@ -44,10 +52,16 @@ public static partial class Effects
                 + $"C{64 + 22 * x} {y - 64 * x} {64 + 26 * x} {y - 60 * x} {64 + 44 * x} {y - 74 * x} "
                 + $"C{64 + 40 * x} {y - 48 * x} {64 + 30 * x} {y - 10} 64 {y}Z")), color);
         })),
-        ("Cross", canvas => { canvas.Stroke("M64 26 L64 102 M26 64 L102 64", SKColors.White.Mix(SKColors.Black, 0.28),
-            44); canvas.Stroke("M64 26 L64 102 M26 64 L102 64", SKColors.White, 30); }),
-        ("Petal", canvas => { canvas.Fill("M64 8 C100 36 104 84 64 120 C24 84 28 36 64 8Z",
-            SKColors.White); canvas.Fill("M64 8 C78 46 78 84 64 120 C24 84 28 36 64 8Z", new SKColor(255, 236, 240)); }),
+        ("Cross", canvas =>
+        {
+            canvas.Stroke("M64 26 L64 102 M26 64 L102 64", SKColors.White.Mix(SKColors.Black, 0.28), 44);
+            canvas.Stroke("M64 26 L64 102 M26 64 L102 64", SKColors.White, 30);
+        }),
+        ("Petal", canvas =>
+        {
+            canvas.Fill("M64 8 C100 36 104 84 64 120 C24 84 28 36 64 8Z", SKColors.White);
+            canvas.Fill("M64 8 C78 46 78 84 64 120 C24 84 28 36 64 8Z", new SKColor(255, 236, 240));
+        }),
         ("Star", canvas => canvas.Fill("M64 6 L80 45 L122 48 L90 75 L100 116 L64 94 L28 116 L38 75 L6 48 L48 45Z", SKColors.White)),
     ];
 
@@ -158,8 +172,8 @@ public static partial class Effects
         Emit("Ring", color, 1, life, 0, size)
         .With(emitter =>
         {
-            emitter.Facing = isFlat ? ParticleFacing.Flat
-            : ParticleFacing.Camera; emitter.SizeOverLife = Curve.Smooth((0, 0.1f), (1, 1));
+            emitter.Facing = isFlat ? ParticleFacing.Flat : ParticleFacing.Camera;
+            emitter.SizeOverLife = Curve.Smooth((0, 0.1f), (1, 1));
         });
 
     /// <summary>Sinks and blows through the air over a whole ground, as long as anybody is there.</summary>
@@ -267,36 +281,93 @@ public static partial class Effects
         ("Effect/Common/FX_Common_Step", [Puffs(C2("F2EADC"), 3, 0.4f, 0.6f, 0.2f, 70)]),
         ("Effect/Common/FX_Common_Stun_Loop",
             [Emit("Star", Palette.Sun, 0, 0.9f, 0.75f, 0.17f, 4)
-                .With(e => { e.Rate = 5; e.Loop = true; e.InWorld = false; e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.12f); e.Spin =
-                    new(220, 260); e.SizeOverLife = pop; })]),
+                .With(e =>
+                {
+                    e.Rate = 5;
+                    e.Loop = true;
+                    e.InWorld = false;
+                    e.Shape = EmitterShape.Circle;
+                    e.ShapeSize = new(0.12f);
+                    e.Spin = new(220, 260);
+                    e.SizeOverLife = pop;
+                })]),
         ("Effect/Common/FX_Common_Burn_Loop", [
             Emit("Smoke", Palette.Sun, 0, 0.55f, 1.3f, 0.34f, 12)
-            .With(e => { e.Rate = 24; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f,
-                0); e.Shape = EmitterShape.Box; e.ShapeSize = new(0.4f, 0.4f, 0.5f); }),
+            .With(e =>
+            {
+                e.Rate = 24;
+                e.Loop = true;
+                e.EndColor = C(Palette.Coral);
+                e.SizeOverLife = shrink;
+                e.Force = new(0, 1.6f, 0);
+                e.Shape = EmitterShape.Box;
+                e.ShapeSize = new(0.4f, 0.4f, 0.5f);
+            }),
             Emit("Disc", Palette.Sun.Lit(0.4), 0, 0.7f, 1.8f, 0.06f, 20).With(e => { e.Rate = 12; e.Loop = true; e.Additive = true; })]),
         ("Effect/Common/FX_Common_Gust_Loop", [
             Emit("Ring", Palette.Sky.Lit(0.5), 0, 0.9f, 0, 7)
-            .With(e => { e.Rate = 2.2f; e.Loop = true; e.Facing = ParticleFacing.Flat; e.SizeOverLife = Curve.Linear((0, 0.2f),
-                (1, 1)); e.AlphaOverLife = Curve.Linear((0, 0), (0.3f, 0.9f), (1, 0)); }),
+            .With(e =>
+            {
+                e.Rate = 2.2f;
+                e.Loop = true;
+                e.Facing = ParticleFacing.Flat;
+                e.SizeOverLife = Curve.Linear((0, 0.2f), (1, 1));
+                e.AlphaOverLife = Curve.Linear((0, 0), (0.3f, 0.9f), (1, 0));
+            }),
             Emit("Streak", Palette.White, 0, 0.7f, 3.4f, 0.5f, 8)
-            .With(e => { e.Rate = 46; e.Loop = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.6f, 4.6f,
-                0.2f); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; }),
+            .With(e =>
+            {
+                e.Rate = 46;
+                e.Loop = true;
+                e.Shape = EmitterShape.Box;
+                e.ShapeSize = new(4.6f, 4.6f, 0.2f);
+                e.Facing = ParticleFacing.Movement;
+                e.Stretch = 0.16f;
+            }),
             Emit("Smoke", Palette.Sky.Lit(0.6), 0, 1, 1.1f, 0.7f, 40)
-            .With(e => { e.Rate = 14; e.Loop = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.4f, 4.4f,
-                0.1f); e.SizeOverLife = swell; e.Rotation = new(0, 360); e.Color = C(Palette.White, 0.6f); })]),
+            .With(e =>
+            {
+                e.Rate = 14;
+                e.Loop = true;
+                e.Shape = EmitterShape.Box;
+                e.ShapeSize = new(4.4f, 4.4f, 0.1f);
+                e.SizeOverLife = swell;
+                e.Rotation = new(0, 360);
+                e.Color = C(Palette.White, 0.6f);
+            })]),
         ("Effect/Common/FX_Common_Kiln_Loop", [
             Emit("Ring", Palette.Coral, 0, 0.9f, 0, 7)
-            .With(e => { e.Rate = 3; e.Loop = true; e.Facing = ParticleFacing.Flat; e.AlphaOverLife = Curve.Linear((0, 0), (0.4f, 0.9f),
-                (1, 0)); }),
+            .With(e =>
+            {
+                e.Rate = 3;
+                e.Loop = true;
+                e.Facing = ParticleFacing.Flat;
+                e.AlphaOverLife = Curve.Linear((0, 0), (0.4f, 0.9f), (1, 0));
+            }),
             Emit("Smoke", Palette.Sun, 0, 0.65f, 1.3f, 0.6f, 12)
-            .With(e => { e.Rate = 70; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f,
-                0); e.Shape = EmitterShape.Box; e.ShapeSize = new(4.6f, 4.6f, 0.2f); }),
+            .With(e =>
+            {
+                e.Rate = 70;
+                e.Loop = true;
+                e.EndColor = C(Palette.Coral);
+                e.SizeOverLife = shrink;
+                e.Force = new(0, 1.6f, 0);
+                e.Shape = EmitterShape.Box;
+                e.ShapeSize = new(4.6f, 4.6f, 0.2f);
+            }),
             Emit("Disc", Palette.Sun.Lit(0.4), 0, 0.9f, 2.2f, 0.08f, 20)
             .With(e => { e.Rate = 24; e.Loop = true; e.Additive = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.4f, 4.4f, 0.1f); })]),
         ("Effect/Common/FX_Common_Beam_Loop", [
             Emit("Disc", Palette.Sky.Lit(0.4), 1, 0.16f, 0, 1.1f)
-            .With(e => { e.Rate = 30; e.Loop = true; e.InWorld = false; e.Additive = true; e.SizeOverLife = pop; e.Color =
-                C(Palette.Sky.Lit(0.4), 0.5f); }),
+            .With(e =>
+            {
+                e.Rate = 30;
+                e.Loop = true;
+                e.InWorld = false;
+                e.Additive = true;
+                e.SizeOverLife = pop;
+                e.Color = C(Palette.Sky.Lit(0.4), 0.5f);
+            }),
             Emit("Disc", Palette.White, 1, 0.12f, 0, 0.5f)
             .With(e => { e.Rate = 30; e.Loop = true; e.InWorld = false; e.SizeOverLife = pop; }),
             Emit("Streak", Palette.Sky.Lit(0.5), 0, 0.25f, 5, 0.2f)
@@ -317,15 +388,36 @@ public static partial class Effects
         ("Effect/Common/FX_Common_Heal", [
             Wave(Palette.Leaf, 1.6f, 0.6f), Wave(Palette.Leaf.Lit(0.5), 1.1f, 0.8f), Flash(Palette.Leaf.Lit(0.3), 1.7f, 0.5f).Faint(0.35f),
             Emit("Cross", Palette.Leaf, 0, 0.95f, 1.3f, 0.24f, 3)
-            .With(e => { e.Rate = 13; e.Duration = 0.7f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.9f, 0.9f,
-                0.5f); e.SizeOverLife = pop; e.AlphaOverLife = solid; }),
+            .With(e =>
+            {
+                e.Rate = 13;
+                e.Duration = 0.7f;
+                e.Shape = EmitterShape.Box;
+                e.ShapeSize = new(0.9f, 0.9f, 0.5f);
+                e.SizeOverLife = pop;
+                e.AlphaOverLife = solid;
+            }),
             Emit("Spark", Palette.White, 0, 0.7f, 1.5f, 0.2f, 3)
-            .With(e => { e.Rate = 12; e.Duration = 0.8f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.8f, 0.8f,
-                0.6f); e.SizeOverLife = pop; })]),
+            .With(e =>
+            {
+                e.Rate = 12;
+                e.Duration = 0.8f;
+                e.Shape = EmitterShape.Box;
+                e.ShapeSize = new(0.8f, 0.8f, 0.6f);
+                e.SizeOverLife = pop;
+            })]),
         ("Effect/Common/FX_Common_Buff", [
             Wave(Palette.Sun, 1.3f, 0.5f), Emit("Streak", Palette.Sun.Lit(0.25), 0, 0.6f, 2.4f, 0.26f, 3)
-            .With(e => { e.Rate = 30; e.Duration = 0.6f; e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.45f); e.Facing =
-                ParticleFacing.Movement; e.Stretch = 0.14f; e.Force = new(0, 3, 0); }),
+            .With(e =>
+            {
+                e.Rate = 30;
+                e.Duration = 0.6f;
+                e.Shape = EmitterShape.Circle;
+                e.ShapeSize = new(0.45f);
+                e.Facing = ParticleFacing.Movement;
+                e.Stretch = 0.14f;
+                e.Force = new(0, 3, 0);
+            }),
             Emit("Star", Palette.Sun, 5, 0.7f, 1.4f, 0.16f, 40).With(e => { e.Spin = new(-180, 180); e.SizeOverLife = pop; })]),
         ("Effect/Common/FX_Common_Debuff", [
             Wave(Palette.Plum.Lit(0.2), 1.3f, 0.6f), Emit("Smoke", Palette.Plum, 0, 0.8f, 0.5f, 0.34f, 30)
@@ -342,13 +434,25 @@ public static partial class Effects
             .With(e => { e.Facing = ParticleFacing.Flat; e.AlphaOverLife = Curve.Linear((0, 0), (0.1f, 1), (0.8f, 0.8f), (1, 0)); }),
             Emit("Disc", Palette.Coral, 1, 1.4f, 0, 4).With(e => { e.Facing = ParticleFacing.Flat; e.Color = C(Palette.Coral, 0.35f); }),
             Emit("Ring", Palette.White, 0, 0.7f, 0, 4)
-            .With(e => { e.Rate = 2.9f; e.Duration = 1.2f; e.Facing = ParticleFacing.Flat; e.SizeOverLife = Curve.Linear((0, 1),
-                (1, 0.1f)); })]),
+            .With(e =>
+            {
+                e.Rate = 2.9f;
+                e.Duration = 1.2f;
+                e.Facing = ParticleFacing.Flat;
+                e.SizeOverLife = Curve.Linear((0, 1), (1, 0.1f));
+            })]),
         ("Effect/Common/FX_Common_Appear", [
             Flash(Palette.Sky.Lit(0.4), 1.9f, 0.2f), Wave(Palette.Sky.Lit(0.3), 2, 0.5f),
             Emit("Streak", Palette.Sky.Lit(0.5), 16, 0.5f, 3.4f, 0.34f, 6)
-            .With(e => { e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.5f); e.Facing = ParticleFacing.Movement; e.Stretch =
-                0.16f; e.Force = new(0, 6, 0); e.Additive = true; }),
+            .With(e =>
+            {
+                e.Shape = EmitterShape.Circle;
+                e.ShapeSize = new(0.5f);
+                e.Facing = ParticleFacing.Movement;
+                e.Stretch = 0.16f;
+                e.Force = new(0, 6, 0);
+                e.Additive = true;
+            }),
             Emit("Spark", Palette.White, 8, 0.6f, 1.6f, 0.26f).With(e => e.SizeOverLife = pop)]),
         ("Effect/Common/FX_Common_Defeat", [
             Puffs(Palette.White, 9, 0.65f, 1.8f, 0.62f), Wave(Palette.White, 1.8f, 0.4f),
@@ -379,8 +483,14 @@ public static partial class Effects
         ("Effect/FX_MGS_Spawn", [Wave(Palette.Plum.Lit(0.3), 1.6f, 0.45f), Puffs(Palette.White, 6, 0.5f, 1.4f, 0.4f)]),
         ("Effect/FX_MGS_Burnning_Variant",
             [Emit("Smoke", Palette.Sun, 0, 0.6f, 1, 0.3f, 12)
-                .With(e => { e.Rate = 20; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f,
-                    0); })]),
+                .With(e =>
+                {
+                    e.Rate = 20;
+                    e.Loop = true;
+                    e.EndColor = C(Palette.Coral);
+                    e.SizeOverLife = shrink;
+                    e.Force = new(0, 1.6f, 0);
+                })]),
         ("Effect/FX_MGS_Chill_Variant",
             [Emit("Spark", Palette.Sky, 0, 0.9f, 0.5f, 0.16f).With(e => { e.Rate = 14; e.Loop = true; e.SizeOverLife = pop; }),
                 Emit("Smoke", Palette.Sky.Lit(0.4), 0, 1, 0.3f, 0.3f).With(e => { e.Rate = 6; e.Loop = true; e.SizeOverLife = swell; })]),
@@ -478,10 +588,8 @@ public static partial class Effects
                         (random.NextSingle() - 0.5f) * emitter.Spread / 40, 1));
                 var from = emitter.Shape switch
                 {
-                    EmitterShape.Box =>
-                    new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, 0) * emitter.ShapeSize,
-                    EmitterShape.Circle =>
-                    Vector3.Normalize(way with { Z = 0 }) * emitter.ShapeSize.X,
+                    EmitterShape.Box => new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, 0) * emitter.ShapeSize,
+                    EmitterShape.Circle => Vector3.Normalize(way with { Z = 0 }) * emitter.ShapeSize.X,
                     _ => Vector3.Zero
                 };
                 if (emitter.Shape == EmitterShape.Circle) way = Vector3.UnitZ;

@@ -195,8 +195,8 @@ public static class Gallery
         var left = 2030;
         foreach (var name in new[] { "Check_On", "Check_Off", "Choice_On", "Choice_Off" })
         {
-            Put(canvas, name, left, 210, 72,
-            72); left += 78;
+            Put(canvas, name, left, 210, 72, 72);
+            left += 78;
         }
         var bars = new[] { ("Sun", 0.8f), ("Leaf", 0.62f), ("Coral", 0.25f), ("Teal", 1f) };
         for (var i = 0; i < bars.Length; i++)
@@ -218,8 +218,8 @@ public static class Gallery
         left = 1260;
         foreach (var card in new[] { "Card", "Card_Raised", "Card_Dark", "Card_Line", "Card_Glass", "Card_Slant" })
         {
-            Put(canvas, card,
-            left, 670, 170, 130); left += 184;
+            Put(canvas, card, left, 670, 170, 130);
+            left += 184;
         }
         Put(canvas, "Input", 1260, 830, 520, 88);
         canvas.Write("이름을 입력하세요", 1290, 888, 38, Palette.Slate, isBold: false);
@@ -244,8 +244,8 @@ public static class Gallery
         left = 1260;
         foreach (var (size, text) in new[] { (68f, "제목 Title"), (54f, "見出し"), (40f, "본문 Body"), (30f, "注釈 caption") })
         {
-            canvas.Write(text,
-            left, 1060, size, Palette.Ink, isBold: size > 50); left += (int)Lettering.Measure(text, size) + 30;
+            canvas.Write(text, left, 1060, size, Palette.Ink, isBold: size > 50);
+            left += (int)Lettering.Measure(text, size) + 30;
         }
         Put(canvas, "Toast", 1260, 1090, 860, 70);
         canvas.Write("저장했습니다.", 1690, 1140, 38, Palette.White, Align.Center, false);
@@ -511,8 +511,10 @@ public static class Gallery
         At(canvas, 2390, 770, 540, 270,
             () =>
             {
-                Pictures.Ground(canvas, Palette.Coral, 540, 270); canvas.Scale(0.5f); canvas.Translate(420,
-                20); ContentBuilder.Portraits.Draw(canvas, Character.All.Value.First(who => who.Id == "Saffi"), Mood.All[1]);
+                Pictures.Ground(canvas, Palette.Coral, 540, 270);
+                canvas.Scale(0.5f);
+                canvas.Translate(420, 20);
+                ContentBuilder.Portraits.Draw(canvas, Character.All.Value.First(who => who.Id == "Saffi"), Mood.All[1]);
             });
         Put(canvas, "Badge_Sun", 2400, 960, 330, 60);
         canvas.Write("바다 축제 진행 중", 2562, 1002, 32, Palette.Ink, Align.Center);

@@ -96,8 +96,9 @@ public static class Icons
             yield return new Sprite("Buff_" + buff, 64, 64,
                 canvas =>
                 {
-                    Widgets.Box(canvas, 2, 2, 60, 60, 16, Palette.White); Widgets.Box(canvas, 6, 6, 52, 52, 13,
-                    color); Glyph(canvas, "glyph." + sign, 8, 8, 48, Palette.White);
+                    Widgets.Box(canvas, 2, 2, 60, 60, 16, Palette.White);
+                    Widgets.Box(canvas, 6, 6, 52, 52, 13, color);
+                    Glyph(canvas, "glyph." + sign, 8, 8, 48, Palette.White);
                 });
         yield return new Sprite("Combat_Icon_Cover_Ally", 96, 96, canvas => Medal(canvas, "glyph.Cover", Palette.Teal));
         yield return new Sprite("Combat_Icon_Shelter_Ally", 96, 96, canvas => Medal(canvas, "glyph.Shield", Palette.Teal));

@@ -253,8 +253,7 @@ public static class Pictures
                         "Pierce" => "Next",
                         "Mystic" => "Star",
                         "Sonic" => "Wave",
-                        "Siege" =>
-                        "Hammer",
+                        "Siege" => "Hammer",
                         _ => "Aim"
                     }), Styles.Color("bullet", bullet))));
         drawn.Add(() => Add(Tactics + "02_SkillIcon/Combat_Attacktype_Error", 96, 96,

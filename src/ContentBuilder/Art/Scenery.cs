@@ -397,8 +397,8 @@ public static partial class Scenery
         var wood = C("C98A5A").At(light);
         foreach (var y in new[] { 800f, 826f, 864f })
         {
-            Widgets.Box(canvas, 470, y, 330, 18, 6, wood.Line()); Widgets.Box(canvas, 473,
-            y + 3, 324, 11, 5, wood);
+            Widgets.Box(canvas, 470, y, 330, 18, 6, wood.Line());
+            Widgets.Box(canvas, 473, y + 3, 324, 11, 5, wood);
         }
         foreach (var x in new[] { 500f, 756f }) Quad(canvas, x, 800, 14, 118, Palette.Slate.At(light));
         Bush(canvas, 130, 1110, 1.5f, C("66A878"), Palette.Rose, light, random);
@@ -531,8 +531,8 @@ public static partial class Scenery
                 var color = roofs.Concat(walls).ElementAt(random.Next(12)).At(light);
                 if (random.Next(7) > 0)
                 {
-                    Widgets.Box(canvas, left, bottom - height, width, height, 3, color.Line()); Widgets.Box(canvas,
-                    left + 2.5f, bottom - height + 2.5f, width - 5, height - 2.5f, 2, color);
+                    Widgets.Box(canvas, left, bottom - height, width, height, 3, color.Line());
+                    Widgets.Box(canvas, left + 2.5f, bottom - height + 2.5f, width - 5, height - 2.5f, 2, color);
                 }
                 left += width + 2;
             }

@@ -41,8 +41,8 @@ public static class Widgets
         yield return Nine("Card_Dark", 96, 28,
             canvas =>
             {
-                Box(canvas, 2, 2, 92, 92, 24, Palette.Navy.Alpha(0.94)); Edge(canvas, 4, 4, 88, 88, 22, Palette.White.Alpha(0.14),
-                3);
+                Box(canvas, 2, 2, 92, 92, 24, Palette.Navy.Alpha(0.94));
+                Edge(canvas, 4, 4, 88, 88, 22, Palette.White.Alpha(0.14), 3);
             });
         yield return Nine("Card_Line", 96, 28, canvas => Edge(canvas, 4, 4, 88, 88, 22, Palette.Navy.Alpha(0.5), 4));
         yield return Nine("Card_Glass", 96, 28,
@@ -112,14 +112,16 @@ public static class Widgets
         yield return new Sprite("Switch_On", 132, 72,
             canvas =>
             {
-                Box(canvas, 2, 2, 128, 68, 34, Palette.Teal.Line()); Box(canvas, 6, 9, 120, 57, 29,
-                Palette.Teal); canvas.Stroke("M28 38 L37 47 L54 28", Palette.White, 7);
+                Box(canvas, 2, 2, 128, 68, 34, Palette.Teal.Line());
+                Box(canvas, 6, 9, 120, 57, 29, Palette.Teal);
+                canvas.Stroke("M28 38 L37 47 L54 28", Palette.White, 7);
             });
         yield return new Sprite("Switch_Off", 132, 72,
             canvas =>
             {
-                Box(canvas, 2, 2, 128, 68, 34, Palette.Slate.Line()); Box(canvas, 6, 9, 120, 57, 29,
-                Palette.Slate.Mix(Palette.White, 0.35)); canvas.Stroke("M82 28 L100 46 M100 28 L82 46", Palette.White, 6);
+                Box(canvas, 2, 2, 128, 68, 34, Palette.Slate.Line());
+                Box(canvas, 6, 9, 120, 57, 29, Palette.Slate.Mix(Palette.White, 0.35));
+                canvas.Stroke("M82 28 L100 46 M100 28 L82 46", Palette.White, 6);
             });
         yield return new Sprite("Switch_Knob", 72, 72, canvas => Knob(canvas, 36, 35, 29, Palette.White));
         yield return new Sprite("Slider_Knob", 72, 72,
@@ -129,8 +131,8 @@ public static class Widgets
         yield return new Sprite("Check_Off", 72, 72,
             canvas =>
             {
-                Plate(canvas, 4, 4, 64, 62, 18, Palette.White, 5); Edge(canvas, 17, 15, 38, 36, 8, Palette.Slate.Alpha(0.35),
-                4);
+                Plate(canvas, 4, 4, 64, 62, 18, Palette.White, 5);
+                Edge(canvas, 17, 15, 38, 36, 8, Palette.Slate.Alpha(0.35), 4);
             });
         // A wide plate with the box of a check at its left: its words stand beside.
         foreach (var isOn in new[] { true, false })
@@ -147,8 +149,9 @@ public static class Widgets
         yield return new Sprite("Choice_On", 72, 72,
             canvas =>
             {
-                Knob(canvas, 36, 35, 30, Palette.White); canvas.Fill("O 36 35 17 17", Palette.Teal); canvas.Fill("O 31 29 5 5",
-                Palette.White.Alpha(0.7));
+                Knob(canvas, 36, 35, 30, Palette.White);
+                canvas.Fill("O 36 35 17 17", Palette.Teal);
+                canvas.Fill("O 31 29 5 5", Palette.White.Alpha(0.7));
             });
         yield return new Sprite("Choice_Off", 72, 72,
             canvas => { Knob(canvas, 36, 35, 30, Palette.White); canvas.Stroke("O 36 35 15 15", Palette.Slate.Alpha(0.35), 4); });
@@ -165,15 +168,16 @@ public static class Widgets
             yield return new Sprite($"Bar_{name}", 64, 36,
                 canvas =>
                 {
-                    Box(canvas, 5, 5, 54, 26, 13, color.Shade()); Box(canvas, 5, 5, 54, 20, 10, color); Box(canvas, 12, 8, 40, 5,
-                    2.5f, SKColors.White.Alpha(0.55));
+                    Box(canvas, 5, 5, 54, 26, 13, color.Shade());
+                    Box(canvas, 5, 5, 54, 20, 10, color);
+                    Box(canvas, 12, 8, 40, 5, 2.5f, SKColors.White.Alpha(0.55));
                 }, 20, 17, 20, 17);
         yield return new Sprite("Scroll_Thumb", 14, 48, canvas => Box(canvas, 1, 1, 12, 46, 6, Palette.Slate.Alpha(0.6)), 5, 8, 5, 8);
         yield return Nine("Input", 88, 26,
             canvas =>
             {
-                Box(canvas, 2, 2, 84, 84, 20, Palette.Slate.Mix(Palette.White, 0.35)); Box(canvas, 6, 8, 76, 74, 16,
-                Palette.White);
+                Box(canvas, 2, 2, 84, 84, 20, Palette.Slate.Mix(Palette.White, 0.35));
+                Box(canvas, 6, 8, 76, 74, 16, Palette.White);
             });
         yield return Nine("Input_Focus", 88, 26,
             canvas => { Box(canvas, 2, 2, 84, 84, 20, Palette.Teal); Box(canvas, 7, 7, 74, 74, 15, Palette.White); });
@@ -205,14 +209,15 @@ public static class Widgets
         yield return new Sprite("Tooltip", 96, 96,
             canvas =>
             {
-                Soft(canvas, 10, 14, 76, 74, 20, Palette.Ink.Alpha(0.35), 5); Box(canvas, 6, 4, 84, 82, 20,
-                Palette.Ink); Box(canvas, 10, 8, 76, 74, 16, Palette.White);
+                Soft(canvas, 10, 14, 76, 74, 20, Palette.Ink.Alpha(0.35), 5);
+                Box(canvas, 6, 4, 84, 82, 20, Palette.Ink);
+                Box(canvas, 10, 8, 76, 74, 16, Palette.White);
             }, 32, 36, 32, 30);
         yield return new Sprite("Tooltip_Arrow", 48, 30,
             canvas =>
             {
-                canvas.Fill("M2 0 L46 0 L27 26 C25 29 23 29 21 26Z", Palette.Ink); canvas.Fill("M9 0 L39 0 L24 20Z",
-                Palette.White);
+                canvas.Fill("M2 0 L46 0 L27 26 C25 29 23 29 21 26Z", Palette.Ink);
+                canvas.Fill("M9 0 L39 0 L24 20Z", Palette.White);
             });
         yield return new Sprite("Toast", 256, 96,
             canvas => canvas.Fill(Shapes.Path("M0 4 L256 4 L256 92 L0 92Z"),
@@ -238,8 +243,7 @@ public static class Widgets
         yield return new Sprite("Bubble", 112, 112,
             canvas =>
             {
-                canvas.Shape(
-                "M28 6 L84 6 C98 6 106 14 106 28 L106 70 C106 84 98 92 84 92 L48 92 L26 108 L30 92 L28 92 C14 92 6 84 6 70 L6 28 C6 14 14 6 28 6Z", Palette.White, 4.5f, 5);
+                canvas.Shape("M28 6 L84 6 C98 6 106 14 106 28 L106 70 C106 84 98 92 84 92 L48 92 L26 108 L30 92 L28 92 C14 92 6 84 6 70 L6 28 C6 14 14 6 28 6Z", Palette.White, 4.5f, 5);
             }, 56, 44, 40, 36);
         // What students say in the cafe, as large as it is shown: the tip keeps its shape, over the head of the one that speaks or thinks.
         yield return new Sprite("Cafe_Balloon_Small", 160, 120, canvas => canvas.Shape("M30 6 L130 6 C145 6 154 15 154 30 L154 68 "

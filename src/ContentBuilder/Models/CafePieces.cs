@@ -36,8 +36,12 @@ public static class CafePieces
         ("Cafe_Pine", static m => Potted(m, "Prop_Pine", Palette.Teal)),
         ("Cafe_WindowPine", static m => Potted(m, "Prop_Pine", Palette.Sun)),
         ("Cafe_StageLight", StageLight),
-        ("Cafe_LongChair", static m => { m.Block(0, 0.24f, 0, 1.7f, 0.1f, 0.46f, Palette.Plum.Lit(0.25), null, 0.04f);
-            foreach (var x in new[] { -0.72f, 0.72f }) m.Block(x, 0, 0, 0.08f, 0.24f, 0.4f, wood); }),
+        ("Cafe_LongChair", static m =>
+        {
+            m.Block(0, 0.24f, 0, 1.7f, 0.1f, 0.46f, Palette.Plum.Lit(0.25), null, 0.04f);
+            foreach (var x in new[] { -0.72f, 0.72f })
+                m.Block(x, 0, 0, 0.08f, 0.24f, 0.4f, wood);
+        }),
     ];
 
     private static CafeSeat[] Row(params float[] places) => [.. places.Select(static x => new CafeSeat(x, 0.1f, 0.08f, 0))];

@@ -141,8 +141,7 @@ public sealed partial class Figure
         var cuff = clothes switch
         {
             "labcoat" or "parka" or "tactical" or "gi" or "oilskin" => who.Coat.Shade(),
-            "sailor" or "uniform" or "kimono" =>
-            who.Trim,
+            "sailor" or "uniform" or "kimono" => who.Trim,
             _ => who.Shirt
         };
         solid.Tube(
@@ -338,8 +337,9 @@ public sealed partial class Figure
         switch (who.Word("neck", "none"))
         {
             case "tie":
-                solid.Plate([new(-0.012f, 0.05f), new(-0.02f, -0.07f), new(0, -0.095f), new(0.02f, -0.07f), new(0.012f, 0.05f)],
-                0.006f, color, Matrix4x4.CreateRotationX(-0.1f) * Matrix4x4.CreateTranslation(0, 0.755f, 0.094f), chest); break;
+                solid.Plate([new(-0.012f, 0.05f), new(-0.02f, -0.07f), new(0, -0.095f), new(0.02f, -0.07f), new(0.012f, 0.05f)], 0.006f,
+                    color, Matrix4x4.CreateRotationX(-0.1f) * Matrix4x4.CreateTranslation(0, 0.755f, 0.094f), chest);
+                break;
             case "ribbon" or "bow":
                 solid.Ball(new(0, 0.785f, 0.092f), new(0.014f), color, Chest, 6, 4);
                 foreach (var s in (ReadOnlySpan<int>)[1, -1])
@@ -357,7 +357,8 @@ public sealed partial class Figure
                 break;
             case "brooch":
                 solid.Plate([new(0, 0.024f), new(-0.02f, 0), new(0, -0.024f), new(0.02f, 0)], 0.006f, color,
-                Matrix4x4.CreateTranslation(0, 0.79f, 0.1f), chest); break;
+                    Matrix4x4.CreateTranslation(0, 0.79f, 0.1f), chest);
+                break;
         }
     }
 }

@@ -19,8 +19,9 @@ public sealed partial class Figure
             {
                 case "starpin":
                     solid.Plate(Star(0.044f), 0.007f, color,
-                    Matrix4x4.CreateRotationY(-0.75f) * Matrix4x4.CreateTranslation(-0.168f, 1.225f, 0.165f),
-                    new(Rig.Find("Bip001 Head"))); break;
+                        Matrix4x4.CreateRotationY(-0.75f) * Matrix4x4.CreateTranslation(-0.168f, 1.225f, 0.165f),
+                        new(Rig.Find("Bip001 Head")));
+                    break;
                 case "flower":
                     for (var i = 0; i < 5; i++)
                     {
@@ -61,9 +62,8 @@ public sealed partial class Figure
                         6, color, head);
                     foreach (var s in (ReadOnlySpan<int>)[1, -1])
                     {
-                        solid.Ball(new(s * 0.258f, 1.09f, -0.005f), new(0.03f, 0.066f, 0.058f),
-                        color, head, 10, 6); solid.Ball(new(s * 0.28f, 1.09f, -0.005f), new(0.014f, 0.036f, 0.032f), Palette.White, head, 8,
-                        4);
+                        solid.Ball(new(s * 0.258f, 1.09f, -0.005f), new(0.03f, 0.066f, 0.058f), color, head, 10, 6);
+                        solid.Ball(new(s * 0.28f, 1.09f, -0.005f), new(0.014f, 0.036f, 0.032f), Palette.White, head, 8, 4);
                     }
                     break;
                 case "goggles":
@@ -71,14 +71,14 @@ public sealed partial class Figure
                         Palette.Cocoa, head, false);
                     foreach (var s in (ReadOnlySpan<int>)[1, -1])
                     {
-                        solid.Ball(new(s * 0.066f, 1.305f, 0.2f), new(0.056f, 0.044f, 0.026f),
-                        color, head, 10, 6); solid.Ball(new(s * 0.066f, 1.307f, 0.213f), new(0.04f, 0.03f, 0.02f), Palette.Sky, head, 10,
-                        6);
+                        solid.Ball(new(s * 0.066f, 1.305f, 0.2f), new(0.056f, 0.044f, 0.026f), color, head, 10, 6);
+                        solid.Ball(new(s * 0.066f, 1.307f, 0.213f), new(0.04f, 0.03f, 0.02f), Palette.Sky, head, 10, 6);
                     }
                     break;
                 case "pencil":
-                    solid.Tube([new(new(0.222f, 1.3f, 0.03f), 0.009f, 0.009f), new(new(0.25f, 1.16f, 0.125f), 0.009f, 0.009f)], 6,
-                    color, head); break;
+                    solid.Tube([new(new(0.222f, 1.3f, 0.03f), 0.009f, 0.009f), new(new(0.25f, 1.16f, 0.125f), 0.009f, 0.009f)], 6, color,
+                        head);
+                    break;
                 case "hairpin":
                     foreach (var y in (ReadOnlySpan<float>)[1.2f, 1.235f])
                         solid.Plate([new(-0.034f, 0.008f), new(-0.034f, -0.008f), new(0.034f, -0.008f), new(0.034f, 0.008f)], 0.007f, color,

@@ -223,9 +223,9 @@ public sealed partial class Figure
                 }
                 break;
             case "bucket":
-                solid.Tube([.. Enumerable.Range(0, 9).Select(i => (i - 4) * 0.36f)
-                .Select(turn => new Ring(new(MathF.Sin(turn) * 0.16f, 1.35f + MathF.Cos(turn) * 0.1f, 0), 0.01f, 0.01f))], 6, Palette.Slate,
-                head); break;
+                solid.Tube([.. Enumerable.Range(0, 9).Select(i => (i - 4) * 0.36f).Select(turn => new Ring(new(MathF.Sin(turn) * 0.16f,
+                    1.35f + MathF.Cos(turn) * 0.1f, 0), 0.01f, 0.01f))], 6, Palette.Slate, head);
+                break;
             case "helmet":
                 solid.Tube([new(new(0, 1.22f, 0.225f), 0.035f, 0.02f), new(new(0, 1.36f, 0.14f), 0.035f, 0.02f),
                     new(new(0, 1.4f, 0), 0.035f, 0.02f), new(new(0, 1.34f, -0.15f), 0.035f, 0.02f)], 6, who.Coat, head);
@@ -236,8 +236,8 @@ public sealed partial class Figure
                 solid.Tube([new(new(0, 1.33f, 0), 0.12f, 0.12f), new(new(0, 1.36f, 0), 0.125f, 0.125f)], 12, Palette.Sun, head);
                 for (var i = 0; i < 6; i++)
                 {
-                    var (sin,
-                    cos) = MathF.SinCos(i * MathF.Tau / 6); solid.Tube([new(new(sin * 0.105f, 1.36f, cos * 0.105f), 0.034f, 0.02f),
+                    var (sin, cos) = MathF.SinCos(i * MathF.Tau / 6);
+                    solid.Tube([new(new(sin * 0.105f, 1.36f, cos * 0.105f), 0.034f, 0.02f),
                         new(new(sin * 0.125f, 1.45f, cos * 0.125f), 0.003f, 0.003f)], 5, Palette.Sun, head);
                 }
                 foreach (var s in (ReadOnlySpan<int>)[1, -1])

@@ -21,116 +21,257 @@ public static class Places
 
     public static readonly (string Name, Action<Mason> Build)[] Props =
     [
-        ("Cover_Barrier", m => { m.Block(0, 0, 0, 1.5f, 0.14f, 0.5f, curb); m.Block(0, 0.12f, 0, 1.44f, 0.58f, 0.26f, Palette.White, stone,
-            0.07f); for (var i = 0; i < 3; i++) m.Block(-0.48f + i * 0.48f, 0.34f, 0, 0.2f, 0.2f, 0.28f, Palette.Coral); }),
+        ("Cover_Barrier", m =>
+        {
+            m.Block(0, 0, 0, 1.5f, 0.14f, 0.5f, curb);
+            m.Block(0, 0.12f, 0, 1.44f, 0.58f, 0.26f, Palette.White, stone, 0.07f);
+            for (var i = 0; i < 3; i++)
+                m.Block(-0.48f + i * 0.48f, 0.34f, 0, 0.2f, 0.2f, 0.28f, Palette.Coral);
+        }),
         ("Cover_Crates", m => { Crate(m.At(-0.36f, 0, 0, 6)); Crate(m.At(0.38f, 0, 0.04f, -9)); Crate(m.At(0.02f, 0.66f, 0, 17, 0.8f)); }),
         ("Cover_Planter", Planter),
-        ("Cover_Sandbags", m => { for (var row = 0; row < 3; row++) for (var i = 0; i < 4 - row % 2; i++)
-            m.Ball(-0.6f + row % 2 * 0.2f + i * 0.4f, 0.13f + row * 0.2f, 0, 0.24f, 0.13f, 0.19f,
-                i % 2 == 0 ? Palette.Sand : Palette.Sand.Shade().Lit(0.2), 8, 5); }),
-        ("Cover_Debris", m => { for (var i = 0; i < 9; i++)
-            m.At(-0.62f + i * 41 % 100 / 78f, 0, -0.2f + i * 29 % 50 / 110f, i * 37)
-                .Block(0, 0, 0, 0.16f + i % 3 * 0.07f, 0.07f + i % 4 * 0.03f, 0.14f, i % 3 == 0 ? stone : i % 3 == 1 ? curb : wood); }),
+        ("Cover_Sandbags", m =>
+        {
+            for (var row = 0; row < 3; row++)
+                for (var i = 0; i < 4 - row % 2; i++)
+                    m.Ball(-0.6f + row % 2 * 0.2f + i * 0.4f, 0.13f + row * 0.2f, 0, 0.24f, 0.13f, 0.19f,
+                        i % 2 == 0 ? Palette.Sand : Palette.Sand.Shade().Lit(0.2), 8, 5);
+        }),
+        ("Cover_Debris", m =>
+        {
+            for (var i = 0; i < 9; i++)
+                m.At(-0.62f + i * 41 % 100 / 78f, 0, -0.2f + i * 29 % 50 / 110f, i * 37).Block(0, 0, 0, 0.16f + i % 3 * 0.07f,
+                    0.07f + i % 4 * 0.03f, 0.14f, i % 3 == 0 ? stone : i % 3 == 1 ? curb : wood);
+        }),
         // What flies in battles, ahead along z.
-        ("Shot_Grenade", m => { m.Ball(0, 0, 0, 0.1f, 0.1f, 0.1f, Palette.Teal.Shade(), 10, 7); m.Rod(new(0, 0.07f, 0), new(0, 0.15f, 0),
-            0.035f, Palette.Slate, 8); m.Ball(0, 0.16f, 0, 0.03f, 0.03f, 0.03f, Palette.Coral, 6, 4); }),
-        ("Shot_Rocket", m => { m.Rod(new(0, 0, -0.2f), new(0, 0, 0.14f), 0.06f, Palette.White, 10); m.Rod(new(0, 0, 0.14f),
-            new(0, 0, 0.27f), 0.06f, Palette.Coral, 10, 0.01f); m.Rod(new(0, 0, -0.5f), new(0, 0, -0.2f), 0.015f, Palette.Sun.Lit(0.4), 8,
-            0.05f); }),
+        ("Shot_Grenade", m =>
+        {
+            m.Ball(0, 0, 0, 0.1f, 0.1f, 0.1f, Palette.Teal.Shade(), 10, 7);
+            m.Rod(new(0, 0.07f, 0), new(0, 0.15f, 0), 0.035f, Palette.Slate, 8);
+            m.Ball(0, 0.16f, 0, 0.03f, 0.03f, 0.03f, Palette.Coral, 6, 4);
+        }),
+        ("Shot_Rocket", m =>
+        {
+            m.Rod(new(0, 0, -0.2f), new(0, 0, 0.14f), 0.06f, Palette.White, 10);
+            m.Rod(new(0, 0, 0.14f), new(0, 0, 0.27f), 0.06f, Palette.Coral, 10, 0.01f);
+            m.Rod(new(0, 0, -0.5f), new(0, 0, -0.2f), 0.015f, Palette.Sun.Lit(0.4), 8, 0.05f);
+        }),
         ("Shot_Orb", m => m.Ball(0, 0, 0, 0.09f, 0.09f, 0.09f, Palette.Leaf.Lit(0.5), 10, 7)),
-        ("Shot_Lampion", m => { m.Ball(0, 0, 0, 0.3f, 0.34f, 0.3f, Palette.Sun.Lit(0.2), 12, 8); m.Rod(new(0, 0.28f, 0), new(0, 0.38f, 0),
-            0.15f, Palette.Coral, 12); m.Rod(new(0, -0.38f, 0), new(0, -0.28f, 0), 0.15f, Palette.Coral, 12); for (var i = 0; i < 3; i++)
-            m.Rod(new(-0.06f + i * 0.06f, -0.58f, 0), new(-0.06f + i * 0.06f, -0.38f, 0), 0.02f, Palette.Coral, 6); }),
-        ("Cover_Counter", m => { m.Block(0, 0, 0, 1.7f, 0.82f, 0.5f, Palette.Teal); m.Block(0, 0.82f, 0, 1.86f, 0.08f, 0.62f,
-            Palette.White); for (var i = 0; i < 4; i++)
-            m.Block(-0.6f + i * 0.4f, 0.12f, 0.26f, 0.32f, 0.56f, 0.03f, Palette.Teal.Lit(0.2)); }),
+        ("Shot_Lampion", m =>
+        {
+            m.Ball(0, 0, 0, 0.3f, 0.34f, 0.3f, Palette.Sun.Lit(0.2), 12, 8);
+            m.Rod(new(0, 0.28f, 0), new(0, 0.38f, 0), 0.15f, Palette.Coral, 12);
+            m.Rod(new(0, -0.38f, 0), new(0, -0.28f, 0), 0.15f, Palette.Coral, 12);
+            for (var i = 0; i < 3; i++)
+                m.Rod(new(-0.06f + i * 0.06f, -0.58f, 0), new(-0.06f + i * 0.06f, -0.38f, 0), 0.02f, Palette.Coral, 6);
+        }),
+        ("Cover_Counter", m =>
+        {
+            m.Block(0, 0, 0, 1.7f, 0.82f, 0.5f, Palette.Teal);
+            m.Block(0, 0.82f, 0, 1.86f, 0.08f, 0.62f, Palette.White);
+            for (var i = 0; i < 4; i++)
+                m.Block(-0.6f + i * 0.4f, 0.12f, 0.26f, 0.32f, 0.56f, 0.03f, Palette.Teal.Lit(0.2));
+        }),
         ("Cover_Car", Car),
-        ("Item_Supply", m => { m.Block(0, 0, 0, 0.5f, 0.34f, 0.36f, Palette.White, Palette.White, 0.05f); m.Block(0, 0.08f, 0, 0.12f, 0.2f,
-            0.38f, Palette.Coral); m.Block(0, 0.33f, 0, 0.22f, 0.03f, 0.07f, Palette.Coral); m.Block(0, 0.33f, 0, 0.07f, 0.03f, 0.22f,
-            Palette.Coral); }),
-        ("Item_Hatbox", m => { m.Rod(new(0, 0, 0), new(0, 0.3f, 0), 0.25f, Palette.Coral.Lit(0.3), 18); m.Rod(new(0, 0.27f, 0),
-            new(0, 0.37f, 0), 0.28f, Palette.White, 18); m.Block(0, 0.02f, 0, 0.08f, 0.36f, 0.575f, Palette.Teal); m.Ball(-0.08f, 0.42f, 0,
-            0.09f, 0.05f, 0.06f, Palette.Teal, 8, 5); m.Ball(0.08f, 0.42f, 0, 0.09f, 0.05f, 0.06f, Palette.Teal, 8, 5); }),
+        ("Item_Supply", m =>
+        {
+            m.Block(0, 0, 0, 0.5f, 0.34f, 0.36f, Palette.White, Palette.White, 0.05f);
+            m.Block(0, 0.08f, 0, 0.12f, 0.2f, 0.38f, Palette.Coral);
+            m.Block(0, 0.33f, 0, 0.22f, 0.03f, 0.07f, Palette.Coral);
+            m.Block(0, 0.33f, 0, 0.07f, 0.03f, 0.22f, Palette.Coral);
+        }),
+        ("Item_Hatbox", m =>
+        {
+            m.Rod(new(0, 0, 0), new(0, 0.3f, 0), 0.25f, Palette.Coral.Lit(0.3), 18);
+            m.Rod(new(0, 0.27f, 0), new(0, 0.37f, 0), 0.28f, Palette.White, 18);
+            m.Block(0, 0.02f, 0, 0.08f, 0.36f, 0.575f, Palette.Teal);
+            m.Ball(-0.08f, 0.42f, 0, 0.09f, 0.05f, 0.06f, Palette.Teal, 8, 5);
+            m.Ball(0.08f, 0.42f, 0, 0.09f, 0.05f, 0.06f, Palette.Teal, 8, 5);
+        }),
         // Ahead along z.
-        ("Rover_Turret", m => { m.Rod(new(0, 0, 0), new(0, 0.1f, 0), 0.34f, dark, 14); m.Block(0, 0.1f, -0.04f, 0.52f, 0.3f, 0.56f,
-            Palette.Sun, Palette.White, 0.08f); m.Ball(0, 0.42f, -0.16f, 0.09f, 0.07f, 0.09f, Palette.Coral, 8, 5); }),
-        ("Rover_Barrel", m => { m.Rod(new(0, 0, 0), new(0, 0, 0.62f), 0.07f, Palette.Slate, 10); m.Rod(new(0, 0, 0.56f), new(0, 0, 0.74f),
-            0.1f, dark, 10); }),
+        ("Rover_Turret", m =>
+        {
+            m.Rod(new(0, 0, 0), new(0, 0.1f, 0), 0.34f, dark, 14);
+            m.Block(0, 0.1f, -0.04f, 0.52f, 0.3f, 0.56f, Palette.Sun, Palette.White, 0.08f);
+            m.Ball(0, 0.42f, -0.16f, 0.09f, 0.07f, 0.09f, Palette.Coral, 8, 5);
+        }),
+        ("Rover_Barrel", m =>
+        {
+            m.Rod(new(0, 0, 0), new(0, 0, 0.62f), 0.07f, Palette.Slate, 10);
+            m.Rod(new(0, 0, 0.56f), new(0, 0, 0.74f), 0.1f, dark, 10);
+        }),
         ("Heli_Body", Helicopter.Body), ("Heli_Rotor", Helicopter.Rotor), ("Heli_Tail", m => Helicopter.Rotor(m.At(0, 0, 0, 0, 0.24f))),
         .. Trophies.Models, .. MapPieces.Models, .. BoardPieces.Models,
-        ("Cover_Wall", m => { m.Block(0, 0, 0, 1.6f, 1.55f, 0.34f, stone, C("D8C7A8")); m.Block(0, 1.55f, 0, 1.74f, 0.12f, 0.46f,
-            curb); for (var i = 0; i < 7; i++)
-            m.Block(-0.6f + i * 37 % 100 / 76f, 0.18f + i * 0.19f, 0.175f, 0.3f, 0.12f, 0.02f, C("C4B08C")); }),
+        ("Cover_Wall", m =>
+        {
+            m.Block(0, 0, 0, 1.6f, 1.55f, 0.34f, stone, C("D8C7A8"));
+            m.Block(0, 1.55f, 0, 1.74f, 0.12f, 0.46f, curb);
+            for (var i = 0; i < 7; i++)
+                m.Block(-0.6f + i * 37 % 100 / 76f, 0.18f + i * 0.19f, 0.175f, 0.3f, 0.12f, 0.02f, C("C4B08C"));
+        }),
         ("Shadow", m => m.Rod(new(0, -0.02f, 0), new(0, 0.032f, 0), 0.26f, C("8FA39F"), 20)),
         ("Prop_Tree", m => Tree(m, C("7FC08D"))), ("Prop_Blossom", m => Tree(m, C("F0AAB2"))),
-        ("Prop_Pine", m => { m.Rod(new(0, 0, 0), new(0, 0.5f, 0), 0.1f, Palette.Cocoa); for (var i = 0; i < 3; i++)
-            m.Rod(new(0, 0.4f + i * 0.55f, 0), new(0, 1.3f + i * 0.55f, 0), 0.66f - i * 0.15f, C("5FA07C").Lit(i * 0.08), 10, 0.02f); }),
-        ("Prop_Lamp", m => { m.Rod(new(0, 0, 0), new(0, 0.2f, 0), 0.12f, Palette.Navy); m.Rod(new(0, 0, 0), new(0, 2.7f, 0), 0.045f,
-            Palette.Navy); m.Rod(new(-0.34f, 2.55f, 0), new(0.34f, 2.55f, 0), 0.03f, Palette.Navy,
-            6); foreach (var x in new[] { -0.34f, 0.34f }) m.Ball(x, 2.72f, 0, 0.13f, 0.15f, 0.13f, Lamp); }),
-        ("Prop_Bench", m => { foreach (var x in new[] { -0.55f, 0.55f })
-            m.Block(x, 0, 0, 0.08f, 0.4f, 0.4f, dark); for (var i = 0; i < 3; i++)
-                m.Block(0, 0.4f, -0.14f + i * 0.14f, 1.4f, 0.05f, 0.11f, wood); for (var i = 0; i < 2; i++)
-                    m.Block(0, 0.56f + i * 0.15f, -0.2f, 1.4f, 0.1f, 0.04f, wood); }),
-        ("Prop_Vending", m => { m.Block(0, 0, 0, 0.9f, 1.75f, 0.7f, Palette.Coral); m.Block(-0.08f, 0.7f, 0.35f, 0.62f, 0.9f, 0.04f,
-            C("DFF2F4")); for (var i = 0; i < 12; i++)
-            m.Block(-0.31f + i % 4 * 0.15f, 0.78f + i / 4 * 0.27f, 0.37f, 0.09f, 0.18f, 0.04f, roofs[i * 5 % 6]); m.Block(0, 0.2f, 0.35f,
-                0.7f, 0.22f, 0.04f, dark); }),
-        ("Prop_Cone", m => { m.Block(0, 0, 0, 0.42f, 0.05f, 0.42f, Palette.Coral); m.Rod(new(0, 0.04f, 0), new(0, 0.3f, 0), 0.15f,
-            Palette.Coral, 10, 0.09f); m.Rod(new(0, 0.28f, 0), new(0, 0.42f, 0), 0.09f, Palette.White, 10, 0.06f); m.Rod(new(0, 0.42f, 0),
-            new(0, 0.55f, 0), 0.06f, Palette.Coral, 10, 0.03f); }),
+        ("Prop_Pine", m =>
+        {
+            m.Rod(new(0, 0, 0), new(0, 0.5f, 0), 0.1f, Palette.Cocoa);
+            for (var i = 0; i < 3; i++)
+                m.Rod(new(0, 0.4f + i * 0.55f, 0), new(0, 1.3f + i * 0.55f, 0), 0.66f - i * 0.15f, C("5FA07C").Lit(i * 0.08), 10, 0.02f);
+        }),
+        ("Prop_Lamp", m =>
+        {
+            m.Rod(new(0, 0, 0), new(0, 0.2f, 0), 0.12f, Palette.Navy);
+            m.Rod(new(0, 0, 0), new(0, 2.7f, 0), 0.045f, Palette.Navy);
+            m.Rod(new(-0.34f, 2.55f, 0), new(0.34f, 2.55f, 0), 0.03f, Palette.Navy, 6);
+            foreach (var x in new[] { -0.34f, 0.34f })
+                m.Ball(x, 2.72f, 0, 0.13f, 0.15f, 0.13f, Lamp);
+        }),
+        ("Prop_Bench", m =>
+        {
+            foreach (var x in new[] { -0.55f, 0.55f })
+                m.Block(x, 0, 0, 0.08f, 0.4f, 0.4f, dark);
+            for (var i = 0; i < 3; i++)
+                m.Block(0, 0.4f, -0.14f + i * 0.14f, 1.4f, 0.05f, 0.11f, wood);
+            for (var i = 0; i < 2; i++)
+                m.Block(0, 0.56f + i * 0.15f, -0.2f, 1.4f, 0.1f, 0.04f, wood);
+        }),
+        ("Prop_Vending", m =>
+        {
+            m.Block(0, 0, 0, 0.9f, 1.75f, 0.7f, Palette.Coral);
+            m.Block(-0.08f, 0.7f, 0.35f, 0.62f, 0.9f, 0.04f, C("DFF2F4"));
+            for (var i = 0; i < 12; i++)
+                m.Block(-0.31f + i % 4 * 0.15f, 0.78f + i / 4 * 0.27f, 0.37f, 0.09f, 0.18f, 0.04f, roofs[i * 5 % 6]);
+            m.Block(0, 0.2f, 0.35f, 0.7f, 0.22f, 0.04f, dark);
+        }),
+        ("Prop_Cone", m =>
+        {
+            m.Block(0, 0, 0, 0.42f, 0.05f, 0.42f, Palette.Coral);
+            m.Rod(new(0, 0.04f, 0), new(0, 0.3f, 0), 0.15f, Palette.Coral, 10, 0.09f);
+            m.Rod(new(0, 0.28f, 0), new(0, 0.42f, 0), 0.09f, Palette.White, 10, 0.06f);
+            m.Rod(new(0, 0.42f, 0), new(0, 0.55f, 0), 0.06f, Palette.Coral, 10, 0.03f);
+        }),
         ("Prop_Boat", Boat),
-        ("Prop_Container", m => { m.Block(0, 0, 0, 2.3f, 2.2f, 4.8f, Palette.Teal, Palette.Teal,
-            0.08f); for (var i = 0; i < 9; i++) { m.Block(1.16f, 0.15f, -2.1f + i * 0.52f, 0.06f, 1.9f, 0.2f,
-                Palette.Teal.Lit(0.14)); m.Block(-1.16f, 0.15f, -2.1f + i * 0.52f, 0.06f, 1.9f, 0.2f, Palette.Teal.Lit(0.14)); } }),
+        ("Prop_Container", m =>
+        {
+            m.Block(0, 0, 0, 2.3f, 2.2f, 4.8f, Palette.Teal, Palette.Teal, 0.08f);
+            for (var i = 0; i < 9; i++)
+            {
+                m.Block(1.16f, 0.15f, -2.1f + i * 0.52f, 0.06f, 1.9f, 0.2f, Palette.Teal.Lit(0.14));
+                m.Block(-1.16f, 0.15f, -2.1f + i * 0.52f, 0.06f, 1.9f, 0.2f, Palette.Teal.Lit(0.14));
+            }
+        }),
         // Furniture.
-        ("Cafe_Table", m => { m.Rod(new(0, 0, 0), new(0, 0.05f, 0), 0.26f, dark, 12); m.Rod(new(0, 0, 0), new(0, 0.5f, 0), 0.05f,
-            dark); m.Rod(new(0, 0.5f, 0), new(0, 0.56f, 0), 0.5f, Palette.White, 18); m.Rod(new(0.14f, 0.58f, 0.1f),
-            new(0.14f, 0.68f, 0.1f), 0.05f, Palette.Coral); m.Rod(new(-0.16f, 0.58f, 0), new(-0.16f, 0.6f, 0), 0.13f, Palette.Sky,
-            12); m.Ball(-0.16f, 0.64f, 0, 0.08f, 0.06f, 0.08f, Palette.Sun); }),
-        ("Cafe_Chair", m => { for (var i = 0; i < 4; i++)
-            m.Rod(new(-0.15f + i % 2 * 0.3f, 0, -0.15f + i / 2 * 0.3f), new(-0.15f + i % 2 * 0.3f, 0.27f, -0.15f + i / 2 * 0.3f), 0.025f,
-                wood, 6); m.Block(0, 0.27f, 0, 0.42f, 0.07f, 0.42f, Palette.Coral); m.Block(0, 0.34f, -0.19f, 0.4f, 0.36f, 0.05f, wood,
-                wood, 0.03f); }),
-        ("Cafe_Sofa", m => { m.Block(0, 0, 0, 1.7f, 0.3f, 0.75f, Palette.Teal); m.Block(0, 0.26f, -0.28f, 1.7f, 0.5f, 0.24f, Palette.Teal,
-            Palette.Teal, 0.09f); foreach (var x in new[] { -0.78f, 0.78f })
-            m.Block(x, 0.2f, 0.02f, 0.2f, 0.32f, 0.72f, Palette.Teal.Lit(0.1), null, 0.07f); foreach (var x in new[] { -0.34f, 0.34f })
-                m.Block(x, 0.28f, 0.08f, 0.64f, 0.13f, 0.52f, Palette.Teal.Lit(0.24), null, 0.05f); m.Block(-0.5f, 0.4f, -0.08f, 0.3f,
-                    0.26f, 0.12f, Palette.Sun, null, 0.05f); }),
-        ("Cafe_Plant", m => { m.Rod(new(0, 0, 0), new(0, 0.36f, 0), 0.15f, Palette.Coral, 10,
-            0.2f); for (var i = 0; i < 7; i++) { var (sin, cos) = MathF.SinCos(i * 0.9f); m.Rod(new(0, 0.36f, 0),
-                new(sin * 0.26f, 0.86f + i % 3 * 0.15f, cos * 0.26f), 0.05f, i % 2 == 0 ? C("6FB07F") : C("8CC596"), 6, 0.012f); } }),
-        ("Cafe_Shelf", m => { m.Block(0, 0, -0.15f, 1.3f, 1.7f, 0.04f, wood.Shade()); foreach (var x in new[] { -0.64f, 0.64f })
-            m.Block(x, 0, 0, 0.06f, 1.74f, 0.34f,
-                wood); for (var row = 0; row < 4; row++) { m.Block(0, 0.04f + row * 0.55f, 0, 1.3f, 0.05f, 0.34f,
-                    wood); for (var i = 0; row < 3 && i < 9; i++) if ((i * 7 + row * 3) % 5 > 0)
-                    m.Block(-0.54f + i * 0.13f, 0.09f + row * 0.55f, 0, 0.1f, 0.24f + (i * 5 + row) % 4 * 0.04f, 0.24f,
-                        roofs[(i + row * 2) % 6]); } }),
-        ("Cafe_Rug", m => { m.Rod(new(0, 0, 0), new(0, 0.012f, 0), 1.3f, Palette.Sun.Lit(0.35), 28); m.Rod(new(0, 0.006f, 0),
-            new(0, 0.018f, 0), 1.08f, Palette.White, 28); m.Rod(new(0, 0.012f, 0), new(0, 0.024f, 0), 0.9f, Palette.Teal.Lit(0.4), 28); }),
-        ("Cafe_Lamp", m => { m.Rod(new(0, 0, 0), new(0, 0.05f, 0), 0.18f, dark, 12); m.Rod(new(0, 0, 0), new(0, 1.35f, 0), 0.025f, dark,
-            6); m.Rod(new(0, 1.25f, 0), new(0, 1.6f, 0), 0.27f, Palette.Sun.Lit(0.3), 14, 0.15f); }),
-        ("Cafe_Machine", m => { m.Block(0, 0, 0, 1.5f, 0.72f, 0.6f, wood); m.Block(0, 0.72f, 0, 1.62f, 0.07f, 0.7f,
-            Palette.White); m.Block(-0.3f, 0.79f, 0, 0.55f, 0.44f, 0.42f, Palette.Coral); m.Block(-0.3f, 0.9f, 0.2f, 0.4f, 0.14f, 0.06f,
-            dark); for (var i = 0; i < 3; i++)
-            m.Rod(new(0.24f + i * 0.16f, 0.79f, 0.08f), new(0.24f + i * 0.16f, 0.9f, 0.08f), 0.055f, roofs[i + 1]); }),
+        ("Cafe_Table", m =>
+        {
+            m.Rod(new(0, 0, 0), new(0, 0.05f, 0), 0.26f, dark, 12);
+            m.Rod(new(0, 0, 0), new(0, 0.5f, 0), 0.05f, dark);
+            m.Rod(new(0, 0.5f, 0), new(0, 0.56f, 0), 0.5f, Palette.White, 18);
+            m.Rod(new(0.14f, 0.58f, 0.1f), new(0.14f, 0.68f, 0.1f), 0.05f, Palette.Coral);
+            m.Rod(new(-0.16f, 0.58f, 0), new(-0.16f, 0.6f, 0), 0.13f, Palette.Sky, 12);
+            m.Ball(-0.16f, 0.64f, 0, 0.08f, 0.06f, 0.08f, Palette.Sun);
+        }),
+        ("Cafe_Chair", m =>
+        {
+            for (var i = 0; i < 4; i++)
+                m.Rod(new(-0.15f + i % 2 * 0.3f, 0, -0.15f + i / 2 * 0.3f), new(-0.15f + i % 2 * 0.3f, 0.27f, -0.15f + i / 2 * 0.3f),
+                    0.025f, wood, 6);
+            m.Block(0, 0.27f, 0, 0.42f, 0.07f, 0.42f, Palette.Coral);
+            m.Block(0, 0.34f, -0.19f, 0.4f, 0.36f, 0.05f, wood, wood, 0.03f);
+        }),
+        ("Cafe_Sofa", m =>
+        {
+            m.Block(0, 0, 0, 1.7f, 0.3f, 0.75f, Palette.Teal);
+            m.Block(0, 0.26f, -0.28f, 1.7f, 0.5f, 0.24f, Palette.Teal, Palette.Teal, 0.09f);
+            foreach (var x in new[] { -0.78f, 0.78f })
+                m.Block(x, 0.2f, 0.02f, 0.2f, 0.32f, 0.72f, Palette.Teal.Lit(0.1), null, 0.07f);
+            foreach (var x in new[] { -0.34f, 0.34f })
+                m.Block(x, 0.28f, 0.08f, 0.64f, 0.13f, 0.52f, Palette.Teal.Lit(0.24), null, 0.05f);
+            m.Block(-0.5f, 0.4f, -0.08f, 0.3f, 0.26f, 0.12f, Palette.Sun, null, 0.05f);
+        }),
+        ("Cafe_Plant", m =>
+        {
+            m.Rod(new(0, 0, 0), new(0, 0.36f, 0), 0.15f, Palette.Coral, 10, 0.2f);
+            for (var i = 0; i < 7; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * 0.9f);
+                m.Rod(new(0, 0.36f, 0), new(sin * 0.26f, 0.86f + i % 3 * 0.15f, cos * 0.26f), 0.05f, i % 2 == 0 ? C("6FB07F") : C("8CC596"),
+                    6, 0.012f);
+            }
+        }),
+        ("Cafe_Shelf", m =>
+        {
+            m.Block(0, 0, -0.15f, 1.3f, 1.7f, 0.04f, wood.Shade());
+            foreach (var x in new[] { -0.64f, 0.64f })
+                m.Block(x, 0, 0, 0.06f, 1.74f, 0.34f, wood);
+            for (var row = 0; row < 4; row++)
+            {
+                m.Block(0, 0.04f + row * 0.55f, 0, 1.3f, 0.05f, 0.34f, wood);
+                for (var i = 0; row < 3 && i < 9; i++)
+                    if ((i * 7 + row * 3) % 5 > 0)
+                        m.Block(-0.54f + i * 0.13f, 0.09f + row * 0.55f, 0, 0.1f, 0.24f + (i * 5 + row) % 4 * 0.04f, 0.24f,
+                            roofs[(i + row * 2) % 6]);
+            }
+        }),
+        ("Cafe_Rug", m =>
+        {
+            m.Rod(new(0, 0, 0), new(0, 0.012f, 0), 1.3f, Palette.Sun.Lit(0.35), 28);
+            m.Rod(new(0, 0.006f, 0), new(0, 0.018f, 0), 1.08f, Palette.White, 28);
+            m.Rod(new(0, 0.012f, 0), new(0, 0.024f, 0), 0.9f, Palette.Teal.Lit(0.4), 28);
+        }),
+        ("Cafe_Lamp", m =>
+        {
+            m.Rod(new(0, 0, 0), new(0, 0.05f, 0), 0.18f, dark, 12);
+            m.Rod(new(0, 0, 0), new(0, 1.35f, 0), 0.025f, dark, 6);
+            m.Rod(new(0, 1.25f, 0), new(0, 1.6f, 0), 0.27f, Palette.Sun.Lit(0.3), 14, 0.15f);
+        }),
+        ("Cafe_Machine", m =>
+        {
+            m.Block(0, 0, 0, 1.5f, 0.72f, 0.6f, wood);
+            m.Block(0, 0.72f, 0, 1.62f, 0.07f, 0.7f, Palette.White);
+            m.Block(-0.3f, 0.79f, 0, 0.55f, 0.44f, 0.42f, Palette.Coral);
+            m.Block(-0.3f, 0.9f, 0.2f, 0.4f, 0.14f, 0.06f, dark);
+            for (var i = 0; i < 3; i++)
+                m.Rod(new(0.24f + i * 0.16f, 0.79f, 0.08f), new(0.24f + i * 0.16f, 0.9f, 0.08f), 0.055f, roofs[i + 1]);
+        }),
         .. CafePieces.Models, .. CafeThemes.Models,
         // Pieces of the campaign map.
         ("Hex_Plain", Meadow), ("Hex_Stone", m => Hex(m, stone, 0.2f)), ("Hex_Water", m => Hex(m, water, 0.1f)),
         ("Hex_Sand", m => Hex(m, Palette.Sand.Lit(0.3), 0.18f)),
-        ("Hex_Start", m => { Hex(m, Palette.Sky, 0.2f); m.At(0, 0.2f, 0)
-            .Prism(0.52f, 0.05f, 6, Palette.Teal.Lit(0.3), Palette.Teal, 0.02f); }),
-        ("Hex_Boss", m => { Hex(m, C("E9A391"), 0.2f); m.At(0, 0.2f, 0)
-            .Prism(0.52f, 0.05f, 6, Palette.Coral, Palette.Coral.Shade(), 0.02f); }),
-        ("Hex_Forest", m => { Hex(m, grass, 0.2f); Tree(m.At(-0.2f, 0.2f, 0.1f, 0, 0.28f),
-            C("7FC08D")); Tree(m.At(0.26f, 0.2f, -0.2f, 40, 0.36f), C("74B384")); Tree(m.At(0.2f, 0.2f, 0.34f, 80, 0.24f), C("8CC596")); }),
-        ("Hex_Town", m => { Hex(m, stone, 0.2f); House(m.At(-0.2f, 0.2f, -0.1f, 20, 0.11f), 4, 2, 4,
-            0); House(m.At(0.3f, 0.2f, 0.05f, -14, 0.1f), 4, 3, 4, 1); House(m.At(0, 0.2f, 0.42f, 4, 0.09f), 4, 2, 4, 3); }),
-        ("Map_Flag", m => { m.Rod(new(0, 0, 0), new(0, 1.1f, 0), 0.03f, Palette.Cocoa, 6); m.Block(0.26f, 0.7f, 0, 0.5f, 0.34f, 0.03f,
-            Palette.Coral); m.Ball(0, 1.12f, 0, 0.05f, 0.05f, 0.05f, Palette.Sun); }),
+        ("Hex_Start", m =>
+        {
+            Hex(m, Palette.Sky, 0.2f);
+            m.At(0, 0.2f, 0).Prism(0.52f, 0.05f, 6, Palette.Teal.Lit(0.3), Palette.Teal, 0.02f);
+        }),
+        ("Hex_Boss", m =>
+        {
+            Hex(m, C("E9A391"), 0.2f);
+            m.At(0, 0.2f, 0).Prism(0.52f, 0.05f, 6, Palette.Coral, Palette.Coral.Shade(), 0.02f);
+        }),
+        ("Hex_Forest", m =>
+        {
+            Hex(m, grass, 0.2f);
+            Tree(m.At(-0.2f, 0.2f, 0.1f, 0, 0.28f), C("7FC08D"));
+            Tree(m.At(0.26f, 0.2f, -0.2f, 40, 0.36f), C("74B384"));
+            Tree(m.At(0.2f, 0.2f, 0.34f, 80, 0.24f), C("8CC596"));
+        }),
+        ("Hex_Town", m =>
+        {
+            Hex(m, stone, 0.2f);
+            House(m.At(-0.2f, 0.2f, -0.1f, 20, 0.11f), 4, 2, 4, 0);
+            House(m.At(0.3f, 0.2f, 0.05f, -14, 0.1f), 4, 3, 4, 1);
+            House(m.At(0, 0.2f, 0.42f, 4, 0.09f), 4, 2, 4, 3);
+        }),
+        ("Map_Flag", m =>
+        {
+            m.Rod(new(0, 0, 0), new(0, 1.1f, 0), 0.03f, Palette.Cocoa, 6);
+            m.Block(0.26f, 0.7f, 0, 0.5f, 0.34f, 0.03f, Palette.Coral);
+            m.Ball(0, 1.12f, 0, 0.05f, 0.05f, 0.05f, Palette.Sun);
+        }),
         ("Map_Chest", MapPieces.Chest),
-        ("Map_Warp", m => { for (var i = 0; i < 3; i++)
-            m.At(0, i * 0.09f, 0).Prism(0.42f - i * 0.11f, 0.07f, 12, Palette.Plum.Lit(0.2 + i * 0.2), Palette.Plum, 0.02f); }),
+        ("Map_Warp", m =>
+        {
+            for (var i = 0; i < 3; i++)
+                m.At(0, i * 0.09f, 0).Prism(0.42f - i * 0.11f, 0.07f, 12, Palette.Plum.Lit(0.2 + i * 0.2), Palette.Plum, 0.02f);
+        }),
     ];
 
     public static readonly (string Name, Action<Mason> Build)[] Grounds =
@@ -187,13 +328,13 @@ public static class Places
         foreach (var x in new[] { -0.7f, 0.7f })
             foreach (var z in new[] { -0.5f, 0.5f })
             {
-                m.Rod(new(x, 0.2f, z - 0.06f), new(x, 0.2f, z + 0.06f), 0.21f, Palette.Ink,
-                12); m.Rod(new(x, 0.2f, z - 0.075f), new(x, 0.2f, z + 0.075f), 0.1f, Palette.White, 8);
+                m.Rod(new(x, 0.2f, z - 0.06f), new(x, 0.2f, z + 0.06f), 0.21f, Palette.Ink, 12);
+                m.Rod(new(x, 0.2f, z - 0.075f), new(x, 0.2f, z + 0.075f), 0.1f, Palette.White, 8);
             }
         foreach (var z in new[] { -0.34f, 0.34f })
         {
-            m.Block(1.09f, 0.34f, z, 0.05f, 0.13f, 0.2f, Palette.White); m.Block(-1.09f, 0.34f, z,
-            0.05f, 0.13f, 0.2f, Palette.Coral);
+            m.Block(1.09f, 0.34f, z, 0.05f, 0.13f, 0.2f, Palette.White);
+            m.Block(-1.09f, 0.34f, z, 0.05f, 0.13f, 0.2f, Palette.Coral);
         }
         m.Block(0, 0.24f, 0, 2.28f, 0.07f, 1.1f, dark);
     }
@@ -248,9 +389,8 @@ public static class Places
             m.Block(0, height, 0, width + 0.35f, 0.34f, depth + 0.35f, roof);
             if (seed % 3 == 0)
             {
-                m.Block(width * 0.2f, height + 0.3f, 0, 1, 0.9f, 1,
-                wall.Shade()); m.Rod(new(-width * 0.25f, height + 0.3f, 0), new(-width * 0.25f, height + 1.3f, 0), 0.45f,
-                Palette.Slate.Lit(0.3), 10);
+                m.Block(width * 0.2f, height + 0.3f, 0, 1, 0.9f, 1, wall.Shade());
+                m.Rod(new(-width * 0.25f, height + 0.3f, 0), new(-width * 0.25f, height + 1.3f, 0), 0.45f, Palette.Slate.Lit(0.3), 10);
             }
         }
         for (var storey = 0; storey < storeys; storey++)
@@ -269,9 +409,10 @@ public static class Places
                 m.Block(x, y + 0.1f, front + 0.04f, 0.06f, 1.15f, 0.14f, Palette.White);
                 if (random.Next(3) == 0)
                 {
-                    m.Block(x, y - 0.16f, front + 0.14f, 1.2f, 0.2f, 0.3f, C("C97F5F")); for (var i = 0; i < 4; i++)
-                        m.Ball(x - 0.45f + i * 0.3f, y + 0.08f, front + 0.16f, 0.16f, 0.13f, 0.14f, i % 2 == 0 ? C("7FC08D") : Palette.Rose, 6,
-                            4);
+                    m.Block(x, y - 0.16f, front + 0.14f, 1.2f, 0.2f, 0.3f, C("C97F5F"));
+                    for (var i = 0; i < 4; i++)
+                        m.Ball(x - 0.45f + i * 0.3f, y + 0.08f, front + 0.16f, 0.16f, 0.13f, 0.14f, i % 2 == 0 ? C("7FC08D") : Palette.Rose,
+                            6, 4);
                 }
             }
         if (seed % 2 == 0)
@@ -307,8 +448,7 @@ public static class Places
                     'w' => "Water",
                     's' => "Stone",
                     't' => "Town",
-                    'a' =>
-                    "Start",
+                    'a' => "Start",
                     'b' => "Boss",
                     _ => ""
                 };

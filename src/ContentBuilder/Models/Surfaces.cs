@@ -151,10 +151,8 @@ public static class Surfaces
             var color = i % 3 == 0 ? C("FFF3B8") : SKColors.White;
             Around(canvas, () =>
             {
-                canvas.Fill(
-                FormattableString.Invariant(
-                    $"O {x - 2.4f} {y} 2.6 2.2 O {x + 2.4f} {y} 2.6 2.2 O {x} {y - 2.4f} 2.2 2.6 O {x} {y + 2.4f} 2.2 2.6"),
-                    color); canvas.Fill(FormattableString.Invariant($"O {x} {y} 1.8 1.8"), C("F2B84B"));
+                canvas.Fill(FormattableString.Invariant($"O {x - 2.4f} {y} 2.6 2.2 O {x + 2.4f} {y} 2.6 2.2 O {x} {y - 2.4f} 2.2 2.6 O {x} {y + 2.4f} 2.2 2.6"), color);
+                canvas.Fill(FormattableString.Invariant($"O {x} {y} 1.8 1.8"), C("F2B84B"));
             });
         }
     }

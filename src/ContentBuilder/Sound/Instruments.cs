@@ -50,7 +50,8 @@ public static class Instruments
         {
             case "bell":
                 Struck(track, pitch, start, gain * 0.5f, pan,
-                [(1, 1, 2.2f), (2, 0.35f, 3.2f), (3.98f, 0.22f, 6), (6.8f, 0.08f, 13)]); break;
+                [(1, 1, 2.2f), (2, 0.35f, 3.2f), (3.98f, 0.22f, 6), (6.8f, 0.08f, 13)]);
+                break;
             case "vibes": Struck(track, pitch, start, gain * 0.62f, pan, [(1, 1, 1.9f), (3.99f, 0.2f, 5), (10.1f, 0.05f, 22)], 5.2f); break;
             case "epiano": Tines(track, pitch, start, length, gain * 0.5f, pan); break;
             case "piano": Piano(track, pitch, start, length, gain * 0.6f, pan); break;

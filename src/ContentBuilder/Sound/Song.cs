@@ -295,11 +295,15 @@ public sealed class Song
         {
             case "round": Play(root, 0, 3.4f); Play(root + 7, 4, 3.2f, 0.46f); break;
             case "pulse":
-                Play(root, 0, 2.6f); Play(root, 3, 0.9f, 0.46f); Play(root, 4, 1.7f, 0.56f); Play(root + 7, 6, 1.7f,
-                0.46f); break;
+                Play(root, 0, 2.6f);
+                Play(root, 3, 0.9f, 0.46f);
+                Play(root, 4, 1.7f, 0.56f);
+                Play(root + 7, 6, 1.7f, 0.46f);
+                break;
             case "drive":
                 for (var at = 0; at < chord.Eighths; at++)
-                    Play(at == 7 ? root + 12 : root, at, 0.82f, at % 2 == 0 ? 0.6f : 0.46f); break;
+                    Play(at == 7 ? root + 12 : root, at, 0.82f, at % 2 == 0 ? 0.6f : 0.46f);
+                break;
             case "walk":
                 Play(root, 0, 1.9f); Play(root + chord.Notes[1], 2, 1.9f, 0.5f); Play(root + 7, 4, 1.9f, 0.54f);
                 var goal = Low(next);

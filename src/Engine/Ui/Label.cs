@@ -305,8 +305,7 @@ public class Label : Widget
         {
             VerticalAlign.Top => box.Top,
             VerticalAlign.Bottom => box.Bottom + height,
-            _ =>
-            box.Center.Y + height / 2
+            _ => box.Center.Y + height / 2
         };
     }
 

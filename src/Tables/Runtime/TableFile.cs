@@ -146,11 +146,10 @@ public static class TableFile
                     case FieldKind.Int: return Keyed(Convert.ToInt32(value, culture));
                     case FieldKind.Uint: return (uint)Keyed((int)Convert.ToUInt32(value, culture));
                     case FieldKind.Enum:
-                        return Keyed(Convert.ToInt32(value is string name ? Enum.Parse(field.Enumeration!, name) : value,
-                        culture));
+                        return Keyed(Convert.ToInt32(value is string name ? Enum.Parse(field.Enumeration!, name) : value, culture));
                     case FieldKind.Float:
                         return Convert.ToSingle(value, culture) is var number && key == null ? number
-                        : TableEncryptionService.Encrypt(number, key!);
+                            : TableEncryptionService.Encrypt(number, key!);
                     case FieldKind.Bool: return Convert.ToBoolean(value, culture);
                     case FieldKind.Byte: return Convert.ToSByte(value, culture);
                     default: throw new ArgumentException($"{field.Kind} is no plain value");

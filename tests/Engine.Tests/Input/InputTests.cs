@@ -36,8 +36,7 @@ public sealed class InputTests : IDisposable
                 'B' => TouchPhase.Began,
                 'M' => TouchPhase.Moved,
                 'E' => TouchPhase.Ended,
-                _ =>
-                TouchPhase.Canceled
+                _ => TouchPhase.Canceled
             }, new(x += 10, 0));
         }
         Assert.True(seen.Replace("-", "") == expected.Replace("-", "").Replace(" ", "") && seen[^1] == expected[^1], $"{why}: {seen}");

@@ -35,8 +35,7 @@ public sealed partial class ResourcePatcher
             {
                 NetworkReach.Carrier => ParallelCarrier,
                 NetworkReach.Local => ParallelLocal,
-                _ =>
-                parallelLimit
+                _ => parallelLimit
             };
         downloadedSize = 0;
         UnitPSCheckDownloadedSize = 0;

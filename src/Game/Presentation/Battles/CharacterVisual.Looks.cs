@@ -91,8 +91,7 @@ public sealed class CharacterMaterialContainer
         foreach (var renderer in entity switch
         {
             CharacterVisual fighter => fighter.Renderers,
-            SupportActorVisual supporter =>
-            supporter.Renderers,
+            SupportActorVisual supporter => supporter.Renderers,
             _ => []
         })
             if (renderer != null)

@@ -72,8 +72,7 @@ public sealed class SkillGuide : Behaviour
         var skills = executer switch
         {
             Character character => character.SkillProcessor,
-            SupportActor supporter =>
-            supporter.SkillProcessor,
+            SupportActor supporter => supporter.SkillProcessor,
             _ => null
         };
         var action = skills?.FindSkillPack(skillCard.SkillId, skillCard.IsFormConversed) is SkillDataPack pack

@@ -27,8 +27,7 @@ public sealed partial class UIBattle
             ? dungeon.WeekDungeonType switch
             {
                 WeekDungeonType.FindGift => CountDisplayType.FindGift,
-                WeekDungeonType.Blood =>
-                CountDisplayType.Wave,
+                WeekDungeonType.Blood => CountDisplayType.Wave,
                 _ => CountDisplayType.Normal
             }
             : CountDisplayType.Normal,

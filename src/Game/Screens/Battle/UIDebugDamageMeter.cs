@@ -164,8 +164,7 @@ public sealed class UIDebugDamageProgress : Behaviour
         Summary = summary;
         var characterId = battle.FindBattleEntity(summary.BattleEntityId) switch
         {
-            Character fighter =>
-            fighter.CharacterId,
+            Character fighter => fighter.CharacterId,
             SupportActor supporter => supporter.CharacterId,
             _ => 0
         };

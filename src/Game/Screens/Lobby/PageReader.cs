@@ -75,8 +75,7 @@ public static partial class PageReader
                         {
                             "h1" => PageBlockKind.Heading,
                             "h2" or "h3" => PageBlockKind.SmallHeading,
-                            "li" =>
-                            PageBlockKind.Item,
+                            "li" => PageBlockKind.Item,
                             _ => PageBlockKind.Text
                         };
                     break;

@@ -142,8 +142,7 @@ public sealed class UIPopupWebView : Behaviour
                     var label = Add(block.Kind switch
                     {
                         PageBlockKind.Heading => heading,
-                        PageBlockKind.SmallHeading =>
-                        smallHeading,
+                        PageBlockKind.SmallHeading => smallHeading,
                         PageBlockKind.Item => item,
                         _ => text
                     });

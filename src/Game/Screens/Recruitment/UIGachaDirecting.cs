@@ -196,8 +196,7 @@ public sealed class UIGachaDirecting : UIBase
                 .Find(RarityOf(characterIds[i]) switch
                 {
                     Rarity.R or Rarity.N => "R",
-                    var rarity =>
-                    $"{rarity}"
+                    var rarity => $"{rarity}"
                 })?.SceneObject is SceneObject card)
                 onCardList.Add(card);
         foreach (var card in onCardList)

@@ -204,8 +204,7 @@ public sealed class UIScenarioCharacterControl : Behaviour
         var length = action switch
         {
             ScenarioCharacterAction.Hophop => 0.7f,
-            ScenarioCharacterAction.Greeting =>
-            0.8f,
+            ScenarioCharacterAction.Greeting => 0.8f,
             ScenarioCharacterAction.Stiff => 0.25f,
             _ => 0.45f
         };

@@ -306,8 +306,7 @@ public sealed class ZorvPhoneticText : Behaviour
                 {
                     X = before.Transform.LocalPosition.X + Pivot.X switch
                     {
-                        0.5f =>
-                    (before.Width + label.Width) / 2,
+                        0.5f => (before.Width + label.Width) / 2,
                         1 => label.Width,
                         _ => before.Width
                     }

@@ -36,8 +36,8 @@ public static partial class SkillEntityFactory
             case AreaSpawnerValue value: SpawnAreaSpawner(battle, spawnable, value, skillRange); break;
             case SkillEntitySpawnerValue value: SpawnSkillEntityTimelineSpawner(battle, spawnable, value, skillRange); break;
             case RandomProjectileEntitySpawnerValue value:
-                SpawnRandomProjectileSpawner(battle, spawnable, value, skillLevel,
-                skillRange); break;
+                SpawnRandomProjectileSpawner(battle, spawnable, value, skillLevel, skillRange);
+                break;
             case ForceMoveTargetEntityValue value: SpawnForceMoveTargetEntity(battle, spawnable, value); break;
         }
     }

@@ -47,7 +47,7 @@ public static class ShapeRules
             case "n": return Single(Set(MouthShape.B, MouthShape.C, MouthShape.F, MouthShape.H));
             case "l":
                 return Single(duration <= LongestFlexibleL ? Set(MouthShape.B, MouthShape.E, MouthShape.F, MouthShape.H)
-                : Set(MouthShape.H));
+                    : Set(MouthShape.H));
             case "r": return Single(Set(MouthShape.B, MouthShape.E, MouthShape.F));
             case "y": return Single(Set(MouthShape.B, MouthShape.C, MouthShape.F));
             case "f" or "v": return Single(Set(MouthShape.G));

@@ -108,15 +108,13 @@ public sealed record ScenarioBgGZoomInfo(ScenarioZoomAnchors Anchor, ScenarioZoo
             var x = Anchor switch
             {
                 ScenarioZoomAnchors.Center => 0,
-                ScenarioZoomAnchors.LeftTop or ScenarioZoomAnchors.LeftBottom =>
-                SizeX / 2,
+                ScenarioZoomAnchors.LeftTop or ScenarioZoomAnchors.LeftBottom => SizeX / 2,
                 _ => -SizeX / 2
             };
             var y = Anchor switch
             {
                 ScenarioZoomAnchors.Center => 0,
-                ScenarioZoomAnchors.LeftTop or ScenarioZoomAnchors.RightTop =>
-                -SizeY / 2,
+                ScenarioZoomAnchors.LeftTop or ScenarioZoomAnchors.RightTop => -SizeY / 2,
                 _ => SizeY / 2
             };
             return new Vector3(-(Position.X + x), -(Position.Y + y), 0);

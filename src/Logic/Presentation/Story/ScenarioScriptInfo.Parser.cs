@@ -227,16 +227,14 @@ public sealed partial class ScenarioScriptInfo
             Alignment = word switch
             {
                 "stm" => ScenarioScreenTextInfo.LabelAlign.Center,
-                "str" =>
-                ScenarioScreenTextInfo.LabelAlign.Right,
+                "str" => ScenarioScreenTextInfo.LabelAlign.Right,
                 _ => ScenarioScreenTextInfo.LabelAlign.Left
             },
             Position = isPlaced ? new Vector2(x, y) : Vector2.Zero,
             Type = fields[2].ToLowerInvariant() switch
             {
                 "smooth" => ScenarioScreenTextInfo.TextType.FadeIn,
-                "serial" =>
-                ScenarioScreenTextInfo.TextType.TypeWriter,
+                "serial" => ScenarioScreenTextInfo.TextType.TypeWriter,
                 _ => ScenarioScreenTextInfo.TextType.Normal
             },
             FontSize = int.Parse(fields[3], CultureInfo.InvariantCulture),

@@ -94,8 +94,7 @@ public sealed class UIInventoryItem : Behaviour, ITouchHandler
             {
                 EquipmentObject => ParcelType.Equipment,
                 FurnitureObject => ParcelType.Furniture,
-                _ =>
-                ParcelType.Item
+                _ => ParcelType.Item
             };
             expendables.SetData(asset, new ParcelKeyPair(type, asset?.UniqueId ?? entry.UniqueId), null);
         }

@@ -24,8 +24,7 @@ public sealed class UIRewardConfirmBottomCharacterInfo : Behaviour
         var (name, actor) = row.Rarity switch
         {
             Rarity.SSR => (ssrNameLabel, ssrVoiceNameLabel),
-            Rarity.SR =>
-            (srNameLabel, srVoiceNameLabel),
+            Rarity.SR => (srNameLabel, srVoiceNameLabel),
             _ => (rNameLabel, rVoiceNameLabel)
         };
         RarityPlates.Show(row.Rarity, rRightInfo, srRightInfo, ssrRightInfo);

@@ -91,8 +91,7 @@ public sealed class TooltipShortcutScrollElement : ScrollViewElement<UIOpenerBas
         switch (opener)
         {
             case ByNameUIOpener screen:
-                return SetPlace(Text("UIPopup_Tooltip_Shortcut_" + screen.UIName),
-                Account.OpenCondition.IsUIOpen(screen.UIName));
+                return SetPlace(Text("UIPopup_Tooltip_Shortcut_" + screen.UIName), Account.OpenCondition.IsUIOpen(screen.UIName));
             case CampaignStageUIOpener stage: return SetStage(stage, out showStars);
             case EventStageUIOpener stage: return SetStage(stage, out showStars);
             case WeekDungeonStageUIOpener stage: return SetStage(stage, out showStars);
@@ -106,30 +105,24 @@ public sealed class TooltipShortcutScrollElement : ScrollViewElement<UIOpenerBas
                 return SetPlace(Text("Event_FortuneGacha_Shop_Title"),
                     SeasonIsAvailable(opener.UniqueId, EventContentType.FortuneGachaShop, needsTime: false));
             case WeekDungeonTypeUIOpener dungeon:
-                return SetPlace(Text($"WeekDungeon_Title_{dungeon.Type}"),
-                WeekDungeonTask.IsOpenForShortcut(dungeon.Type));
+                return SetPlace(Text($"WeekDungeon_Title_{dungeon.Type}"), WeekDungeonTask.IsOpenForShortcut(dungeon.Type));
             case WeekDungeonCategoryUIOpener { Type: ContentType.WeekDungeon }:
-                return SetPlace(Text("UI_WeekDungeon"),
-                IsAvailable(OpenConditionContent.WeekDungeon));
+                return SetPlace(Text("UI_WeekDungeon"), IsAvailable(OpenConditionContent.WeekDungeon));
             case WeekDungeonCategoryUIOpener { Type: ContentType.Chaser }:
-                return SetPlace(Text("UI_WORK_BUTTON_Chaser"),
-                IsAvailable(OpenConditionContent.WeekDungeon_Chase));
+                return SetPlace(Text("UI_WORK_BUTTON_Chaser"), IsAvailable(OpenConditionContent.WeekDungeon_Chase));
             case WeekDungeonCategoryUIOpener: return SetPlace("", false);
             case SecretStoneUIOpener:
                 return SetPlace(Text("UI_Gacha_Title"),
-                Account.OpenCondition.Check(OpenConditionContent.Gacha) is { Reason: OpenConditionLockReason.None });
+                    Account.OpenCondition.Check(OpenConditionContent.Gacha) is { Reason: OpenConditionLockReason.None });
             case ShopUIOpener shop: return SetPlace(Text($"Tooltip_Shop_{shop.ShopCategory}"), IsAvailable(OpenConditionContent.Shop));
             case ItemInventoryUIOpener inventory:
-                return SetPlace(
-                Text("Tooltip_ItemInventory_" + SuffixOf(inventory.UsingResultParcelType)), true);
+                return SetPlace(Text("Tooltip_ItemInventory_" + SuffixOf(inventory.UsingResultParcelType)), true);
             case ScenarioVolumeUIOpener volume: return SetVolume(volume.ScenarioModeId);
             case CraftUIOpener:
-                return SetPlace(Text("UIPopup_Tooltip_Shortcut_UIShiftingCraft"),
-                Opens(OpenConditionContent.ShiftingCraft));
+                return SetPlace(Text("UIPopup_Tooltip_Shortcut_UIShiftingCraft"), Opens(OpenConditionContent.ShiftingCraft));
             case AcademyUIOpener: return SetPlace(Text("UIPopup_Tooltip_Shortcut_UIAcademyLobby"), Opens(OpenConditionContent.Academy));
             case SchoolDungeonUIOpener:
-                return SetPlace(Text("UIPopup_Tooltip_Shortcut_UISchoolDungeonLobby"),
-                Opens(OpenConditionContent.SchoolDungeon));
+                return SetPlace(Text("UIPopup_Tooltip_Shortcut_UISchoolDungeonLobby"), Opens(OpenConditionContent.SchoolDungeon));
             default: return false;
         }
     }
