@@ -9,7 +9,7 @@ internal static unsafe class Gl
     public const int Texture2D = 0x0DE1, Texture0 = 0x84C0, ArrayBuffer = 0x8892, ElementBuffer = 0x8893, Framebuffer = 0x8D40,
         Renderbuffer = 0x8D41;
     public const int Rgba = 0x1908, Red = 0x1903, Rgba8 = 0x8058, R8 = 0x8229, R11G11B10 = 0x8C3A, Rgb = 0x1907;
-    public const int UnsignedByte = 0x1401, UnsignedShort = 0x1403, Float = 0x1406, HalfFloat = 0x140B;
+    public const int UnsignedByte = 0x1401, UnsignedShort = 0x1403, Float = 0x1406;
     public const int Nearest = 0x2600, Linear = 0x2601, LinearMipmapNearest = 0x2701,
         LinearMipmapLinear = 0x2703, MagFilter = 0x2800, MinFilter = 0x2801, WrapS = 0x2802,
         WrapT = 0x2803, ClampToEdge = 0x812F, LodBias = 0x8501, Repeat = 0x2901, Anisotropy = 0x84FE, CompareMode = 0x884C,
@@ -23,7 +23,7 @@ internal static unsafe class Gl
         DepthAttachment = 0x8D00, Depth16 = 0x81A5, Depth24 = 0x81A6, FramebufferComplete = 0x8CD5, UnpackAlignment = 0x0CF5,
         PackAlignment = 0x0D05;
     public const int DeviceName = 0x1F01, Sampler2D = 0x8B5E, Sampler2DShadow = 0x8B62, FloatVec2 = 0x8B50, FloatVec3 = 0x8B51,
-        FloatVec4 = 0x8B52, Int = 0x1404, FloatMat4 = 0x8B5C;
+        FloatVec4 = 0x8B52, Int = 0x1404;
 
 #pragma warning disable CS0649 // Load fills them all, by their names.
     public static delegate* unmanaged<int, uint*, void> GenTextures, DeleteTextures, GenBuffers, DeleteBuffers, GenVertexArrays,

@@ -16,7 +16,7 @@ namespace Zorv.Play;
 /// </summary>
 internal static class FacesReport
 {
-    private const float Step = 1 / 30f, Apart = 0.5f, Longest = 200;
+    private const float Apart = 0.5f, Longest = 200;
 
     /// <summary>Degrees between her nose and the viewer: a little more than a profile still shows an eye.</summary>
     private const float Profile = 100;

@@ -44,8 +44,6 @@ public static class CafePieces
         }),
     ];
 
-    private static CafeSeat[] Row(params float[] places) => [.. places.Select(static x => new CafeSeat(x, 0.1f, 0.08f, 0))];
-
     public static readonly CafePiece[] All =
     [
         new("Bench", "Prop_Bench", 3, 1, "required", [new(0, 0.12f, 0.06f, 0)]),

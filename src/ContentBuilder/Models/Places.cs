@@ -14,7 +14,7 @@ public static class Places
     /// <summary>Windows and lamps, which shine at night.</summary>
     internal static readonly SKColor Glass = C("8CC4D4"), Lamp = C("FFF3CF");
 
-    private static readonly SKColor stone = C("E6DCC8"), curb = C("C9BCA4"), road = C("A3AEBB"), grass = C("9CCB93"), water = C("5FB3C0"),
+    private static readonly SKColor stone = C("E6DCC8"), curb = C("C9BCA4"), grass = C("9CCB93"), water = C("5FB3C0"),
         wood = C("C98A5A"), glass = Glass, dark = C("46526E");
     private static readonly SKColor[] walls = [C("F4EBDD"), C("F1D7BD"), C("E3ECEA"), C("F3CDB9"), C("D3E3E6"), C("F5E2AE")];
     private static readonly SKColor[] roofs = [C("E8735A"), C("D9604C"), C("2E8C93"), C("F2B84B"), C("B4574F"), C("5B7FA6")];

@@ -15,7 +15,6 @@ public static class Instruments
 
     private static readonly float[] sine = Table(1), flute = Table(1, 0.22f, 0.1f, 0.03f),
         reed = Table(1, 0.5f, 0.42f, 0.24f, 0.17f, 0.1f, 0.07f, 0.04f),
-        saw = Table(1, 0.48f, 0.3f, 0.2f, 0.14f, 0.1f, 0.07f, 0.05f, 0.035f, 0.02f),
         strings = Table(1, 0.42f, 0.26f, 0.15f, 0.09f, 0.05f, 0.03f), bass = Table(1, 0.45f, 0.18f, 0.06f),
         brass = Table(0.8f, 0.8f, 0.62f, 0.42f, 0.28f, 0.17f, 0.1f, 0.06f, 0.03f);
 

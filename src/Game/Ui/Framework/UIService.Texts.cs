@@ -11,8 +11,6 @@ public static partial class UIService
 
     private static string Format(string key, params ReadOnlySpan<object?> values) => string.Format(Culture, Text(key), values);
 
-    private static string NameOf(ParcelType type, long id) => DataManager.Get<LocalizeEtcData>()?.GetName(type, id) ?? "";
-
     // Values of the tables.
 
     public static string GetCharacterStatTypeString(StatType type) => Text($"STAT_NAME_{type}");
