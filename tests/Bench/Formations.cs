@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Zorv.Accounts;
 using Zorv.Engine;
+using Zorv.Screens;
 using Zorv.Ui;
 using static Zorv.Bench.SampleGame;
 

@@ -4,8 +4,8 @@ using Zorv.Assets;
 using Zorv.Battles;
 using Zorv.Data;
 using Zorv.Rules;
+using Zorv.Screens;
 using Zorv.Tables;
-using Zorv.Ui;
 
 namespace Zorv.ContentBuilder.Tests.Battles;
 

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Numerics;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>A student of the team as she stands on the screen: picked up, dragged to another place, touched to be changed.</summary>
 public sealed class CharacterEchelon : Behaviour

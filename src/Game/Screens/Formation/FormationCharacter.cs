@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>One student that the team's editor offers, and all that stands against choosing her.</summary>
 public sealed class FormationCharacter

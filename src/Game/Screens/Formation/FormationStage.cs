@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>What the tables tell of the stage that a team is chosen for.</summary>
 public static class FormationStage

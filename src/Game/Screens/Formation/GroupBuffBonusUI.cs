@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>The schools that count on a conquest's tile, how many of their students are in the team, and whether that is enough.</summary>
 public sealed class GroupBuffBonusUI : Behaviour

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>The faces of a saved formation. Students that the player doesn't have stand there dimmed.</summary>
 public sealed class PresetTeam : Behaviour

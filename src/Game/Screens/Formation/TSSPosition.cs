@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>The team's place for a support vehicle, where a card stands for it.</summary>
 public sealed class TSSPosition : Behaviour

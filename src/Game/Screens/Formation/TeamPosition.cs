@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>What both kinds of places have: tags that a touch shows for a while, and marks.</summary>
 public abstract class FormationPosition : Behaviour

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Numerics;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>One team on the screen: four students that stand there, two cards behind them. What is changed here is saved at once.</summary>
 public sealed partial class UIEchelonInfo : Behaviour

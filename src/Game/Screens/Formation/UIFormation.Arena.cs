@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Before a fight in the arena, for which there is little time.</summary>
 public sealed partial class UIFormation

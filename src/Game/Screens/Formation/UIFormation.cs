@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>The team before every battle: its members, and where each one stands.</summary>
 public sealed partial class UIFormation : UIBase

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Chooses the team's leader. A borrowed student can't lead.</summary>
 public sealed class UIFormationLeaderPopup : Behaviour

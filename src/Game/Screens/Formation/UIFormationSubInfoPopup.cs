@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>More about a team, over the formation itself: its leader, and what its supporters bring.</summary>
 public sealed class UIFormationSubInfoPopup : Behaviour

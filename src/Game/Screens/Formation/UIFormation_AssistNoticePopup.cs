@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>The borrowed students, and what they cost, before the battle begins.</summary>
 public sealed class UIFormation_AssistNoticePopup : Behaviour

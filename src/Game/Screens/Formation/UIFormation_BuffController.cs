@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>
 /// What a stage grants to members of some schools, or how much more of an event's coins the team brings, beside it: lit while somebody

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>What the helpers from afar add to the values of all in front.</summary>
 public sealed class UIFormation_SupportInfoPopup : Behaviour

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>A row of the editor's list.</summary>
 public sealed class UIFormationCharSlotGroup : ScrollViewElement<FormationCharEditInfo>

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>The editor of a team, with the opponent's before one's eyes.</summary>
 public sealed class UIPopup_Arena_CharEdit : UIPopup_Formation_CharEdit

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>How much each member of a team adds in the world raid, for her bond with the player.</summary>
 public sealed class UIPopup_FavorRankBuff : UIBase

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 public partial class UIPopup_Formation_CharEdit
 {

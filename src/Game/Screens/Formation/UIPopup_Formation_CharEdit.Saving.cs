@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 public partial class UIPopup_Formation_CharEdit
 {

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Chooses the members of a team, or of a saved formation. Nothing is changed before it is confirmed.</summary>
 public partial class UIPopup_Formation_CharEdit : UIBase

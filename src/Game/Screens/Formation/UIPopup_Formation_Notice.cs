@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Asks before a formation is replaced, and takes new names.</summary>
 public sealed class UIPopup_Formation_Notice : UIBase

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>What the rows do. Nothing in the account changes before the server has agreed.</summary>
 public sealed partial class UIPopup_Formation_Preset

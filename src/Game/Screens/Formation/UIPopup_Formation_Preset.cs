@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Formations that the player keeps, in groups; the last tab holds those that fought last.</summary>
 public sealed partial class UIPopup_Formation_Preset : UIBase

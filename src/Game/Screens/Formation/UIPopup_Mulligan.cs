@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Chooses whose cards lie in the hand when the battle begins.</summary>
 public sealed class UIPopup_Mulligan : UIBase

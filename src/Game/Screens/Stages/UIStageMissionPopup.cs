@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>The star goals of a stage, and which of them were ever met.</summary>
 public sealed class UIStageMissionPopup : UIBase

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>One entry of a student's voice collection: lines that belong together.</summary>
 public sealed class CVCollectionInfo

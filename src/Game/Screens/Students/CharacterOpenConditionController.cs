@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>A lock that falls off once for each student, the first time that she is seen with what it kept.</summary>
 public sealed class CharacterOpenConditionController : Behaviour

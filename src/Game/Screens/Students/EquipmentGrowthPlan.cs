@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>The stones of experience that all plans of a student share: what one has taken is gone for the others.</summary>
 public sealed class EquipmentExpPool

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Hands taps and held fingers on to the material around it.</summary>
 public sealed class GrowthTouch : Behaviour, ITouchHandler

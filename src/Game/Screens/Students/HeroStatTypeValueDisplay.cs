@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>One line of values: what a piece raises, and by how much.</summary>
 public sealed class HeroStatTypeValueDisplay : Behaviour

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>One item that growing costs: how many there are, over all stacks, and how many it takes.</summary>
 public sealed class SkillLevelUpIngredient : Behaviour

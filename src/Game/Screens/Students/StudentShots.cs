@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Parts that stand in many screens, as `./play --shot` shows them by themselves.</summary>
 internal static class StudentShots

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>
 /// The first page of a student: her skills, weapon and keepsake, and the ways to make them grow. For one that isn't owned: how she can

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>All students: the owned ones, and below them those that may still come.</summary>
 public sealed class UICharacterCollection : UISortedCollection

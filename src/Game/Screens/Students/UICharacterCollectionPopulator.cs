@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Builds the collection's list and keeps it sorted.</summary>
 public sealed class UICharacterCollectionPopulator : ScrollViewController<CollectionRow>

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Numerics;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>One student, large: her profile, and every way in which she grows.</summary>
 public sealed class UICharacterDetail : UIBase

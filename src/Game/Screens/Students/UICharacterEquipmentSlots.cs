@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>What a character wears, a card a slot. An empty slot shows what would fit, and blinks when the player has it.</summary>
 public sealed class UICharacterEquipmentSlots : Behaviour

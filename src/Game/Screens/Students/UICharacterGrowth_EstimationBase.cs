@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>A panel that shows what growing would bring before it is paid.</summary>
 public abstract class UICharacterGrowth_EstimationBase : Behaviour

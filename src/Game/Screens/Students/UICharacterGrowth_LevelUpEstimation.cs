@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Raises a student's level with reports. Beside what she is stands what she will be.</summary>
 public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationBase

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Globalization;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Gives a student her next star, for memories and gold.</summary>
 public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_EstimationBase

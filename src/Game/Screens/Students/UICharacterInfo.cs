@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>All that a screen may tell of one student. A screen places the widgets that it wants; the others don't exist.</summary>
 public sealed class UICharacterInfo : Behaviour

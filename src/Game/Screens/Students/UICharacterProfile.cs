@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>A student's profile: names, school, birthday, what she likes.</summary>
 public sealed class UICharacterProfile : Behaviour

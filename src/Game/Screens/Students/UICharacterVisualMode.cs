@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Numerics;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>
 /// Only the student, as large as one likes: dragged, zoomed by two fingers or the wheel. The buttons go when nothing is touched.

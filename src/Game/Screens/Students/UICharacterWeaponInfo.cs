@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>A student's own weapon: hers, or what it would be.</summary>
 public sealed class UICharacterWeaponInfo : Behaviour

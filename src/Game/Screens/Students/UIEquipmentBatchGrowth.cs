@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Plans how far everything that a student wears shall grow, and lets it grow in one go.</summary>
 public sealed class UIEquipmentBatchGrowth : Behaviour

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>What one student wears, a tab a slot, and below it whatever can be done with the piece: levels, or the next tier.</summary>
 public sealed class UIEquipmentGrowth : UIBase

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Feeds a worn piece with stones and other pieces.</summary>
 public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Turns a piece at its highest level into the next tier's.</summary>
 public sealed class UIEquipmentGrowth_Transcendence : Behaviour

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>A piece in words and values: one that is owned, or a row of its table.</summary>
 public sealed class UIEquipmentInfo : Behaviour

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Globalization;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>A student likes the player more, and says so. Several come one after another.</summary>
 public sealed class UIFavorGrowthDirecting : UIBase

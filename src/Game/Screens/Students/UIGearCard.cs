@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>A student's keepsake, or what she needs before she shows it.</summary>
 public sealed class UIGearCard : Behaviour

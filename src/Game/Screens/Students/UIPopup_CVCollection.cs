@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Globalization;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>What a student can be heard saying, in tabs.</summary>
 public sealed class UIPopup_CVCollection : UIBase

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>A student's keepsake in words.</summary>
 public sealed class UIGearInfo : Behaviour

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Raises one of a student's skills by a level.</summary>
 public sealed class UIPopup_Skill_LevelUp : UIBase

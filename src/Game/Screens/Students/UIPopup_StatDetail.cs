@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>All values of a student, in the groups of their table.</summary>
 public sealed class UIPopup_StatDetail : UIBase

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Raises a student's own weapon, by levels and by stars.</summary>
 public sealed class UIPopup_WeaponGrowth : UIBase

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>A student's own weapon: what it is, what its stars bring, and how she gets it.</summary>
 public sealed class UIPopup_WeaponInfo : UIBase

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>
 /// One skill at one level. Every widget but the icon is optional, so that small buttons and large panels share the class.

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Feeds the weapon with parts. Those of its own kind give more.</summary>
 public sealed class UIWeaponGrowth_LevelUp : Behaviour

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>What one star of a weapon brings: a better skill, or another ground.</summary>
 public sealed class UIWeaponReinforcementOption : Behaviour

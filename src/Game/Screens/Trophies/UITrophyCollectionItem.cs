@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>One trophy's card.</summary>
 public sealed class UITrophyCollectionItem : Behaviour

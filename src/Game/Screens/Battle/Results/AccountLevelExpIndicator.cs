@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>
 /// The player's level on a result screen. `SetData` shows it as it was before the answer, `Play` lets it rise to what it is now.

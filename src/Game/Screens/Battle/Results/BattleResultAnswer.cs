@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>What the server said to a battle's result, whichever call told it.</summary>
 internal sealed record BattleResultAnswer(WebAPIErrorCode Error, long Rank, Dictionary<RewardTag, List<ParcelInfo>> Rewards,

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Which call tells the server how a battle went. What was settled when the battle ended needs none.</summary>
 internal static class BattleResultCalls

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>
 /// What the screens after a won and after a lost battle share. They tell the server, let the player look at what the team has done, show

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>The banner over the field at the moment in which a battle is decided.</summary>
 public sealed class UIBattleResult : UIBase

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Numerics;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>What each member of a team has done: a row for everybody, in the order of the source.</summary>
 public sealed class UIBattleSummary : Behaviour

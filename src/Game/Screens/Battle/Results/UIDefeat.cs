@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>After a lost battle: what comes back of its fee, and a hint. The banner that told of the defeat stays behind it.</summary>
 public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Tells of a new account level.</summary>
 public sealed class UILevelUpPopup : UIBase

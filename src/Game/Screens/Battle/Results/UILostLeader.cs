@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>The student who led when something was lost, as a drawn portrait: sad, or brave when little was missing.</summary>
 public sealed class UILostLeader : Behaviour

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Says what a victory has opened, a line each, over the last of its results.</summary>
 public sealed class UIOpenedContents : Behaviour

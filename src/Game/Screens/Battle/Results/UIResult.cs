@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>A banner over the field: "start", after which it closes itself, or "victory", which stays.</summary>
 public sealed class UIResult : UIBase

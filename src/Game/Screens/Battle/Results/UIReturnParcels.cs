@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>What came back to the player after a lost battle.</summary>
 public sealed class UIReturnParcels : UIBase

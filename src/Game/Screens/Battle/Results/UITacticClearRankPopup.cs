@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Grades a battle on a map: won, in time, without losses.</summary>
 public sealed class UITacticClearRankPopup : UIBase

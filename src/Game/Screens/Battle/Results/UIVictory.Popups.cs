@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>What a victory has brought, one result after another.</summary>
 public sealed partial class UIVictory

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Modes that count points, and whose results the server has settled already when the screen opens.</summary>
 public sealed partial class UIVictory

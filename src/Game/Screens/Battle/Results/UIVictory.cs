@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>After a victory: time, experience and rewards, over the field on which the team celebrates.</summary>
 public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>

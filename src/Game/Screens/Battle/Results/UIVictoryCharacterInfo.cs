@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>A member of the team that has won, and how much she has learned.</summary>
 public sealed class UIVictoryCharacterInfo : Behaviour

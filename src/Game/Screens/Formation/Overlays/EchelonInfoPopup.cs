@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>The whole team at a glance, and how fast it regains cost together.</summary>
 public sealed class EchelonInfoPopup : Behaviour

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Chooses how a team is drawn up, beside its members.</summary>
 public sealed class FormationPopup : Behaviour

@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>Chooses the leader among the members in front. A borrowed student can't lead.</summary>
 public sealed class LeaderSelectPopup : Behaviour

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>What lies over the formation, as `./play --shot` shows it.</summary>
 internal static class TeamOverlayShots

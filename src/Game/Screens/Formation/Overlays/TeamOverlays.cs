@@ -1,4 +1,4 @@
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>More about a team, over the formation: its members at a glance, its leader, and how they are drawn up.</summary>
 public sealed class TeamOverlays : Behaviour

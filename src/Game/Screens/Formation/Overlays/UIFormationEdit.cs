@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Zorv.Ui;
+namespace Zorv.Screens;
 
 /// <summary>
 /// The team once more, large and alone, in the order in which it is drawn up. What is changed there stands in the formation afterwards.
