@@ -25,7 +25,8 @@ internal static class Ffmpeg
             // The program has ended early; its own words tell why.
         }
         process.WaitForExit();
-        if (process.ExitCode != 0) throw new InvalidOperationException($"ffmpeg failed: {errors.Result.Trim()}");
+        if (process.ExitCode != 0)
+            throw new InvalidOperationException($"ffmpeg failed: {errors.Result.Trim()}");
     }
 
     private static Process Begin(ProcessStartInfo start)

@@ -21,7 +21,8 @@ try
             return 0;
         case ["world"]:
             var world = WorldBuilder.Build(Console.WriteLine);
-            foreach (var finding in world.Findings) Console.WriteLine(finding);
+            foreach (var finding in world.Findings)
+                Console.WriteLine(finding);
             Console.WriteLine($"{world.Folder} after {watch.Elapsed.TotalSeconds:0.00} s");
             return 0;
         case ["charts"]:

@@ -108,12 +108,18 @@ internal static class TemplateTool
             return $"label {name}  at={-300 + 620 * ((places.Next("label") - 1) % 2)},{500 - 60 * (places.Next("label row") / 2)} size=600x56 text={name}";
         if (type == typeof(Engine.Sprite))
             return $"sprite {name}  at={-700 + 130 * (places.Next("sprite") % 12)},-500 size=110x110 sprite=Card";
-        if (type == typeof(Picture)) return $"picture {name}  at={-600 + 320 * (places.Next("picture") % 5)},-250 size=300x300";
-        if (type == typeof(Slider)) return $"bar {name}  at=0,{-600 + 50 * places.Next("bar")} size=900x36";
-        if (type == typeof(TextInput)) return $"input {name}  at=0,{100 - 130 * places.Next("input")} size=900x110";
-        if (type == typeof(ScrollView)) return $"scroll {name}  left=460 right=460 top=170 bottom=200 vertical";
-        if (type == typeof(Grid)) return $"grid {name}  cell=300x300 per=4";
-        if (type == typeof(Panel)) return $"panel {name}  left=460 right=460 top=170 bottom=200 clip=hard";
+        if (type == typeof(Picture))
+            return $"picture {name}  at={-600 + 320 * (places.Next("picture") % 5)},-250 size=300x300";
+        if (type == typeof(Slider))
+            return $"bar {name}  at=0,{-600 + 50 * places.Next("bar")} size=900x36";
+        if (type == typeof(TextInput))
+            return $"input {name}  at=0,{100 - 130 * places.Next("input")} size=900x110";
+        if (type == typeof(ScrollView))
+            return $"scroll {name}  left=460 right=460 top=170 bottom=200 vertical";
+        if (type == typeof(Grid))
+            return $"grid {name}  cell=300x300 per=4";
+        if (type == typeof(Panel))
+            return $"panel {name}  left=460 right=460 top=170 bottom=200 clip=hard";
         if (typeof(IScrollList).IsAssignableFrom(type))
             return $"list {name}:{type.Name}  left=460 right=460 top=170 bottom=200 vertical item=260";
         if (typeof(ITabBar).IsAssignableFrom(type))
@@ -127,7 +133,8 @@ internal static class TemplateTool
     private static IEnumerable<string> InnerLines(Type type, Places places, int depth)
     {
         if (depth > 4 || type.Namespace == typeof(Widget).Namespace || type == typeof(ZorvButton) || type == typeof(ZorvToggle)
-            || typeof(ITabBar).IsAssignableFrom(type)) yield break;
+            || typeof(ITabBar).IsAssignableFrom(type))
+            yield break;
         if (typeof(IScrollList).IsAssignableFrom(type))
         {
             var item = ItemOf(type);
@@ -136,18 +143,21 @@ internal static class TemplateTool
                 .FirstOrDefault(other => !other.IsAbstract && typeof(ScrollViewElement<>).MakeGenericType(item).IsAssignableFrom(other));
             yield return $"  box row:{row?.Name ?? "RowClass"}  size=1800x240";
             foreach (var (name, field) in row == null ? [] : Fields(row))
-                foreach (var line in LinesFor(name, field, places, depth + 1)) yield return "    " + line;
+                foreach (var line in LinesFor(name, field, places, depth + 1))
+                    yield return "    " + line;
             yield break;
         }
         foreach (var (name, field) in Fields(type))
-            foreach (var line in LinesFor(name, field, places, depth + 1)) yield return "  " + line;
+            foreach (var line in LinesFor(name, field, places, depth + 1))
+                yield return "  " + line;
     }
 
     private static Type? ItemOf(Type type)
     {
         for (var at = type; at != null; at = at.BaseType)
             if (at.IsGenericType && at.GetGenericTypeDefinition() is var open
-                && (open == typeof(ScrollViewController<>) || open == typeof(TabController<>))) return at.GetGenericArguments()[0];
+                && (open == typeof(ScrollViewController<>) || open == typeof(TabController<>)))
+                return at.GetGenericArguments()[0];
         return null;
     }
 
@@ -223,7 +233,8 @@ internal static class TemplateTool
             {
                 faults = [fault.Message];
             }
-            foreach (var fault in faults) Console.WriteLine($"{name}: {fault}");
+            foreach (var fault in faults)
+                Console.WriteLine($"{name}: {fault}");
             count += faults.Length;
         }
         Console.WriteLine(count == 0 ? $"{names.Length} templates, no faults" : $"{count} faults in {names.Length} templates");

@@ -28,7 +28,8 @@ public static class Atlas
         int x = Gap, y = Gap, row = 0;
         foreach (var sprite in sprites.OrderByDescending(sprite => sprite.Height).ThenBy(sprite => sprite.Name, StringComparer.Ordinal))
         {
-            if (x + sprite.Width + Gap > PageSize) (x, y, row) = (Gap, y + row + Gap, 0);
+            if (x + sprite.Width + Gap > PageSize)
+                (x, y, row) = (Gap, y + row + Gap, 0);
             if (y + sprite.Height + Gap > PageSize)
             {
                 pages.Add([]);

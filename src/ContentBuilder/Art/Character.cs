@@ -43,17 +43,23 @@ public sealed class Character
         {
             number++;
             var words = line.Split('#')[0].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
-            if (words.Length == 0) continue;
-            if (words[0][0] == '[') section = words[0].Trim('[', ']');
-            else if (section == "Character" && words is ["Id", "=", var id]) Number = id;
-            else if (section == "Character" && words is ["WeaponType", "=", var kind]) WeaponType = kind;
-            else if (section == "Character" && words is ["TacticEntityType", "=", "Boss"]) IsBoss = true;
+            if (words.Length == 0)
+                continue;
+            if (words[0][0] == '[')
+                section = words[0].Trim('[', ']');
+            else if (section == "Character" && words is ["Id", "=", var id])
+                Number = id;
+            else if (section == "Character" && words is ["WeaponType", "=", var kind])
+                WeaponType = kind;
+            else if (section == "Character" && words is ["TacticEntityType", "=", "Boss"])
+                IsBoss = true;
             else if (section == "look" && !known.Contains(words[0]))
                 throw new FormatException($"{file}:{number}: [look] has no '{words[0]}', but {string.Join(", ", known)}");
             else if (section == "look" && !look.TryAdd(words[0], words[1..]))
                 throw new FormatException($"{file}:{number}: '{words[0]}' stands twice");
         }
-        if (look.Count == 0) throw new FormatException($"{file}: no section [look]");
+        if (look.Count == 0)
+            throw new FormatException($"{file}: no section [look]");
     }
 
     public static readonly Lazy<IReadOnlyList<Character>> All = new(() =>

@@ -575,8 +575,10 @@ public static partial class Effects
         foreach (var emitter in emitters)
         {
             var births = new List<float>();
-            foreach (var burst in emitter.Bursts) births.AddRange(Enumerable.Repeat(burst.Time, burst.Count));
-            for (var i = 0; i < emitter.Rate * emitter.Duration; i++) births.Add(i / emitter.Rate);
+            foreach (var burst in emitter.Bursts)
+                births.AddRange(Enumerable.Repeat(burst.Time, burst.Count));
+            for (var i = 0; i < emitter.Rate * emitter.Duration; i++)
+                births.Add(i / emitter.Rate);
             var sprite = Sprites.First(sprite => sprite.Name == emitter.Picture[Folder.Length..]).Draw;
             foreach (var birth in births)
             {
@@ -592,8 +594,10 @@ public static partial class Effects
                     EmitterShape.Circle => Vector3.Normalize(way with { Z = 0 }) * emitter.ShapeSize.X,
                     _ => Vector3.Zero
                 };
-                if (emitter.Shape == EmitterShape.Circle) way = Vector3.UnitZ;
-                if (age < 0 || age > life) continue;
+                if (emitter.Shape == EmitterShape.Circle)
+                    way = Vector3.UnitZ;
+                if (age < 0 || age > life)
+                    continue;
                 var t = age / life;
                 var far = emitter.Drag > 0 ? (1 - MathF.Exp(-age * emitter.Drag * 3)) / (emitter.Drag * 3) : age;
                 var at = from + way * speed * far;
@@ -617,8 +621,10 @@ public static partial class Effects
                     canvas.RotateRadians(isUpward ? MathF.Atan2(way.X, way.Z + way.Y * 0.3f) : MathF.Atan2(way.Z, way.Y + way.X * 0.3f));
                     canvas.Scale(1, 1 + emitter.Stretch * speed / size);
                 }
-                else canvas.RotateDegrees(turn + spin * age);
-                if (emitter.Facing == ParticleFacing.Flat) canvas.Scale(1, 0.36f);
+                else
+                    canvas.RotateDegrees(turn + spin * age);
+                if (emitter.Facing == ParticleFacing.Flat)
+                    canvas.Scale(1, 0.36f);
                 canvas.Scale(size * scale / 128);
                 canvas.Translate(-64, -64);
                 canvas.SaveLayer(new SKRect(0, 0, 128, 128), paint);

@@ -33,7 +33,8 @@ public static class Face
         Nose(canvas, who, weight);
         var mouth = mood.Mouth.Length > 0 ? mood.Mouth : who.Word("mouth", "smile");
         Recipes.All.Draw(canvas, "mouth." + mouth, who.Own, weight: weight);
-        if (mood.Mark != null) Recipes.All.Draw(canvas, "mark." + mood.Mark, who.Own);
+        if (mood.Mark != null)
+            Recipes.All.Draw(canvas, "mark." + mood.Mark, who.Own);
     }
 
     public static void Nose(SKCanvas canvas, Character who, float weight = 1) =>
@@ -44,7 +45,8 @@ public static class Face
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
         {
             // A fringe that hides an eye would show a sliver of it at its edge.
-            if (side > 0 && who.Word("fringe", "") == "oneeye") continue;
+            if (side > 0 && who.Word("fringe", "") == "oneeye")
+                continue;
             canvas.Save();
             canvas.Translate(256 + side * 49, 300);
             canvas.Scale(side * 1.08f, 1.1f);
@@ -56,7 +58,8 @@ public static class Face
     public static void Cheeks(SKCanvas canvas, double strength)
     {
         canvas.Save();
-        using (var skin = Recipes.All.Outline("head.face")) canvas.ClipPath(skin, SKClipOperation.Intersect, true);
+        using (var skin = Recipes.All.Outline("head.face"))
+            canvas.ClipPath(skin, SKClipOperation.Intersect, true);
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
         {
             canvas.Save();
@@ -78,7 +81,8 @@ public static class Face
         };
         canvas.DrawOval(26, 50, 22, 11, soft);
         if (strength > 0.4)
-            for (var i = 0; i < 3; i++) canvas.Stroke($"M{16 + i * 9} 54 L{20 + i * 9} 45", Palette.Coral.Alpha(strength), 2.4f);
+            for (var i = 0; i < 3; i++)
+                canvas.Stroke($"M{16 + i * 9} 54 L{20 + i * 9} 45", Palette.Coral.Alpha(strength), 2.4f);
     }
 
     public static void Brows(SKCanvas canvas, Character who, Mood mood)
@@ -120,8 +124,10 @@ public static class Face
                 : "M-28 16 C-16 -14 16 -18 34 12 L38 18 L30 16 C14 -6 -12 -4 -28 16Z", lash);
             return;
         }
-        if (lids == Lids.Half) height *= 0.72f;
-        if (lids == Lids.Wide) height *= 1.1f;
+        if (lids == Lids.Half)
+            height *= 0.72f;
+        if (lids == Lids.Wide)
+            height *= 1.1f;
         canvas.Save();
         canvas.Scale(width, 1);
         var bright = lids == Lids.Bright;

@@ -72,7 +72,8 @@ public static class Gallery
             {
                 float x = 24 + row / 5 * 1180 + column * 146, y = 40 + row % 5 * 290;
                 At(canvas, x, y, 140, 240, () => { canvas.Scale(0.7f); Pictures.Face(canvas, students[row], 200, Mood.All[column]); });
-                if (row % 5 == 0) canvas.Write(Mood.All[column].Name, x + 4, 26, 24, Palette.Slate);
+                if (row % 5 == 0)
+                    canvas.Write(Mood.All[column].Name, x + 4, 26, 24, Palette.Slate);
             }
     }
 
@@ -95,7 +96,8 @@ public static class Gallery
         float x = 24, y = 24, row = 0;
         foreach (var sprite in ContentBuilder.Icons.All())
         {
-            if (x + sprite.Width + 12 > 1920) (x, y, row) = (24, y + row + 12, 0);
+            if (x + sprite.Width + 12 > 1920)
+                (x, y, row) = (24, y + row + 12, 0);
             Atlas.Paint(canvas, sprite, x, y);
             x += sprite.Width + 12;
             row = Math.Max(row, sprite.Height);
@@ -108,7 +110,8 @@ public static class Gallery
             var rarity = new[] { "N", "R", "SR", "SSR" }[(int)(x / 130) % 4];
             Card(canvas, rarity, item, x, y, 120);
             x += 130;
-            if (x > 1800) (x, y) = (24, y + 134);
+            if (x > 1800)
+                (x, y) = (24, y + 134);
         }
         var schools = Enum.GetNames<Tables.School>();
         for (var i = 0; i < schools.Length; i++)
@@ -137,7 +140,8 @@ public static class Gallery
         canvas.Scale(1.25f);
         Recipes.All.Draw(canvas, "item." + item, ContentBuilder.Icons.Tint(Styles.Color("rarity", rarity).Mix(Palette.Teal, 0.35)), 48);
         canvas.Restore();
-        if (count != null) canvas.Write(count, 164, 166, 34, Palette.White, Align.Right, true, 5, Palette.Ink);
+        if (count != null)
+            canvas.Write(count, 164, 166, 34, Palette.White, Align.Right, true, 5, Palette.Ink);
         canvas.Restore();
     }
 
@@ -146,7 +150,8 @@ public static class Gallery
     {
         var drop = sprite.EndsWith("_Down", StringComparison.Ordinal) || sprite.EndsWith("_Off", StringComparison.Ordinal) ? 5 : 0;
         Put(canvas, sprite, x, y, width, 128);
-        if (sign != null) Sign(canvas, sign, x + 42, y + 32 + drop, 52, color);
+        if (sign != null)
+            Sign(canvas, sign, x + 42, y + 32 + drop, 52, color);
         canvas.Write(text, x + width / 2 + (sign == null ? 0 : 28), y + 74 + drop, 46, color, Align.Center);
     }
 
@@ -239,7 +244,8 @@ public static class Gallery
         canvas.Write("今日もいい天気！", 1470, 1250, 40, Palette.Ink);
         Put(canvas, "Ribbon", 1930, 1190, 430, 88);
         canvas.Write("승리!", 2145, 1246, 46, Palette.White, Align.Center);
-        for (var i = 0; i < 5; i++) Put(canvas, i < 3 ? "Star_On" : "Star_Off", 1980 + i * 70, 1284, 72, 72);
+        for (var i = 0; i < 5; i++)
+            Put(canvas, i < 3 ? "Star_On" : "Star_Off", 1980 + i * 70, 1284, 72, 72);
         Put(canvas, "Stamp", 2170, 950, 200, 200);
         left = 1260;
         foreach (var (size, text) in new[] { (68f, "제목 Title"), (54f, "見出し"), (40f, "본문 Body"), (30f, "注釈 caption") })
@@ -336,7 +342,8 @@ public static class Gallery
             var step = i - cast.Length * 2;
             float x = step < 0 ? i % 8 * 250 : step % 10 * 200, y = step < 0 ? i / 8 * 330 : below + step / 10 * 256;
             canvas.DrawImage(images[i], x, y, SKSamplingOptions.Default);
-            if (step >= 0) canvas.Write(moves[step].Move.Name, x + 10, y + 246, 18, Palette.Ink);
+            if (step >= 0)
+                canvas.Write(moves[step].Move.Name, x + 10, y + 246, 18, Palette.Ink);
             images[i].Dispose();
         }
     }
@@ -420,7 +427,8 @@ public static class Gallery
                 [.. ContentBuilder.Places.Props.OrderBy(prop => prop.Name is "Prop_Container" or "Prop_Boat" ? 0 : 1)
                     .Select((prop, i) => (prop.Name, i < 2 ? -6 + i * 4f : -8 + (i + 2) % 8 * 2.3f, 5.4f - (i + 2) / 8 * 2.4f, 205f))]));
         canvas.Clear(Palette.Sky.Lit(0.35));
-        for (var i = 0; i < images.Length; i++) canvas.DrawImage(images[i], i % 2 * 960, i / 2 * 540, SKSamplingOptions.Default);
+        for (var i = 0; i < images.Length; i++)
+            canvas.DrawImage(images[i], i % 2 * 960, i / 2 * 540, SKSamplingOptions.Default);
     }
 
     private static SKImage Stage(string ground, Vector3 eye, Vector3 target, float degrees,
@@ -431,7 +439,8 @@ public static class Gallery
         var render = new Render(width, height, eye, target, degrees);
         var solid = ContentBuilder.Places.Build(mason =>
         {
-            if (ground.Length > 0) ContentBuilder.Places.Grounds.First(each => each.Name == ground).Build(mason);
+            if (ground.Length > 0)
+                ContentBuilder.Places.Grounds.First(each => each.Name == ground).Build(mason);
             foreach (var member in cast)
                 ContentBuilder.Places.Props.First(prop => prop.Name == "Shadow").Build(mason.At(member.At.X, member.At.Y, member.At.Z));
             foreach (var (name, x, z, turn) in props) ContentBuilder.Places.Props.First(prop => prop.Name == name)
@@ -505,7 +514,8 @@ public static class Gallery
             Put(canvas, "Card_Raised", 40, y, 150, 150);
             Sign(canvas, sign, 77, y + 20, 74, Palette.Teal);
             canvas.Write(text, 115, y + 122, 30, Palette.Navy, Align.Center);
-            if (isNew) Put(canvas, "Common_Icon_Reddot2", 156, y - 8, 48, 48);
+            if (isNew)
+                Put(canvas, "Common_Icon_Reddot2", 156, y - 8, 48, 48);
         }
 
         At(canvas, 2390, 770, 540, 270,
@@ -580,11 +590,13 @@ public static class Gallery
             canvas.Translate(left, isReady ? 1230 : 1264);
             ContentBuilder.Widgets.Plate(canvas, 0, 0, 320, 390, 34, Palette.White, 12);
             canvas.Save();
-            using (var inside = Shapes.Path("R 14 14 292 350 24")) canvas.ClipPath(inside, SKClipOperation.Intersect, true);
+            using (var inside = Shapes.Path("R 14 14 292 350 24"))
+                canvas.ClipPath(inside, SKClipOperation.Intersect, true);
             Pictures.Card(canvas, Character.All.Value.First(who => who.Id == id), 292, 364, Mood.All[mood]);
             canvas.Fill("M0 292 L320 264 L320 380 L0 380Z", Palette.Navy.Alpha(0.9));
             canvas.Write(id switch { "Isolde" => "은빛 탄환", "Tomo" => "질주", _ => "꽃바람" }, 160, 342, 40, Palette.White, Align.Center);
-            if (!isReady) canvas.DrawColor(Palette.Ink.Alpha(0.45), SKBlendMode.SrcOver);
+            if (!isReady)
+                canvas.DrawColor(Palette.Ink.Alpha(0.45), SKBlendMode.SrcOver);
             canvas.Restore();
             canvas.Shape("O 34 34 44 44", isReady ? Palette.Teal : Palette.Slate, 6, 8);
             canvas.Write($"{cost}", 34, 56, 62, Palette.White, Align.Center);

@@ -45,7 +45,8 @@ public static class Hair
         {
             // Thin at its ends, hair lets the light through.
             canvas.Fill(outline, Shapes.Gradient(new(0, 170), new(0, 350), color, color.Lit(0.16)));
-            for (var i = 0; i < locks.Length; i += 2) Lock(canvas, locks, i, crown, color);
+            for (var i = 0; i < locks.Length; i += 2)
+                Lock(canvas, locks, i, crown, color);
             Shine(canvas, color);
         });
         for (var i = 1; i < locks.Length; i += 2)
@@ -100,7 +101,8 @@ public static class Hair
         using var ring = new SKPathBuilder();
         for (var i = 0; i < strands.Length; i++)
         {
-            if (strands[i] == 0) continue;
+            if (strands[i] == 0)
+                continue;
             var turn = Mix(-1.12f, 1.02f, i / (strands.Length - 1f));
             float x = 256 + MathF.Sin(turn) * 110, y = 198 - MathF.Cos(turn) * 56;
             // The upper edge is smooth, below each strand ends in a point.

@@ -173,11 +173,13 @@ public static class Icons
         Widgets.Box(canvas, 2, 2, 176, 176, 28, color.Line());
         Widgets.Box(canvas, 7, 7, 166, 166, 23, color);
         canvas.Save();
-        using (var inside = Shapes.Path("R 7 7 166 166 23")) canvas.ClipPath(inside, SKClipOperation.Intersect, true);
+        using (var inside = Shapes.Path("R 7 7 166 166 23"))
+            canvas.ClipPath(inside, SKClipOperation.Intersect, true);
         canvas.Fill(Shapes.Path("M0 0 L180 0 L180 140 L0 140Z"),
             Shapes.Gradient(new(0, 0), new(0, 140), color.Lit(isBest ? 0.75 : 0.62), color.Lit(0.3)));
         canvas.Fill("M0 136 L180 136 L180 180 L0 180Z", color.Shade());
-        if (isBest) canvas.Fill("M0 136 L180 136 L180 142 L0 142Z", Palette.Sun);
+        if (isBest)
+            canvas.Fill("M0 136 L180 136 L180 142 L0 142Z", Palette.Sun);
         canvas.Restore();
     }
 }

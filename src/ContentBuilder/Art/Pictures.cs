@@ -38,7 +38,8 @@ public static class Pictures
             ("Formation", "Team"), ("Gacha", "Ticket"), ("Enemy", "Aim"),
         ];
         foreach (var (part, sign) in signs)
-            if (address.Contains(part, StringComparison.OrdinalIgnoreCase)) return sign;
+            if (address.Contains(part, StringComparison.OrdinalIgnoreCase))
+                return sign;
         return "Info";
     }
 
@@ -120,7 +121,8 @@ public static class Pictures
             canvas => Card(canvas, who, 256, 320, who.IsEnemy ? null : Mood.All[6]));
         Add(Common + "21_EnemyInfo/EnemyInfo_" + who.Id, 320, 320, canvas => Card(canvas, who, 320, 320));
         Add("Icon/Character_" + who.Id, 64, 64, canvas => Face(canvas, who, 64));
-        if (who.IsEnemy) return;
+        if (who.IsEnemy)
+            return;
         Add(Common + "03_NonEquipment/Item_Icon_Memory_" + who.Number, 192, 192, canvas => Piece(canvas, who));
         Add(Common + "03_NonEquipment/FavorExp_Icon_" + who.Number, 192, 192,
             canvas => Holding(canvas, "Heart", Palette.Rose, who, 78, 78));
@@ -208,7 +210,8 @@ public static class Pictures
             "06_EchelonPortrait/Echelon_Main_Portrait_Error", "06_EchelonPortrait/Echelon_Main_Portrait_Null",
             "07_EchelonFormation/Formation_Icon_Error", "08_Lobbyillust/LobbyIllust_Icon_Error", "16_CafeItem/CafeItem_Icon_Error",
             "21_EnemyInfo/EnemyInfo_Error", "26_ShopContent/Goods_Icon_Error",
-        }) Missing(Common + address);
+        })
+            Missing(Common + address);
         Missing(Common + "01_Character/Student_Portrait_Error", 404, 456);
         drawn.Add(() => Add(Common + "06_EchelonPortrait/Echelon_Main_Portrait_Teacher", 256, 256, Teacher));
         Missing(Tactics + "01_Character/Skill_Portrait_Error", 256, 320);
@@ -468,7 +471,8 @@ public static class Pictures
         Scene(canvas, scene, 640);
         canvas.Restore();
         Place(canvas, who, Mood.All[1], 800, 360, 256, 306, 0.64f);
-        if (title.Length == 0) return;
+        if (title.Length == 0)
+            return;
         canvas.Fill("M0 282 L330 282 L300 344 L0 344Z", Palette.Navy.Alpha(0.92));
         canvas.Fill("M340 282 L352 282 L322 344 L310 344Z", Palette.Sun);
         canvas.Write(title, 24, 326, 36, Palette.White, width: 270);
@@ -511,7 +515,8 @@ public static class Pictures
     {
         canvas.Shape("M30 96 L96 20 L162 96 L150 150 L96 178 L42 150Z", color.Shade(), 7, 0);
         canvas.Shape("M48 98 L96 42 L144 98 L134 140 L96 160 L58 140Z", color, 6, 14);
-        if (tier == 0) Icons.Glyph(canvas, "glyph.Minus", 66, 74, 60, Palette.White);
+        if (tier == 0)
+            Icons.Glyph(canvas, "glyph.Minus", 66, 74, 60, Palette.White);
         for (var i = 0; i < tier; i++)
             Icons.Glyph(canvas, "glyph.Star", 96 - tier * 13 + i * 26 - 2, 88 - 8 * MathF.Sin((i + 0.5f) / tier * MathF.PI), 30,
                 Palette.White);
@@ -542,8 +547,9 @@ public static class Pictures
 
     internal static void Burst(SKCanvas canvas, SKColor color, float width, float height)
     {
-        using (var all = Shapes.Path(FormattableString.Invariant($"M0 0 L{width} 0 L{width} {height} L0 {height}Z"))) canvas.Fill(all,
-            Shapes.Gradient(new(0, 0), new(0, height), color.Lit(0.2), color.Shade()));
+        using (var all = Shapes.Path(FormattableString.Invariant($"M0 0 L{width} 0 L{width} {height} L0 {height}Z")))
+            canvas.Fill(all,
+                Shapes.Gradient(new(0, 0), new(0, height), color.Lit(0.2), color.Shade()));
         canvas.Save();
         canvas.Translate(width / 2, height / 2);
         for (var i = 0; i < 16; i++)
@@ -583,8 +589,9 @@ public static class Pictures
     /// <summary>Quiet ground for menus: slanted planes, fine dots and one large faint sign.</summary>
     private static void Backdrop(SKCanvas canvas, SKColor color, string sign)
     {
-        using (var all = Shapes.Path("M0 0 L1480 0 L1480 832 L0 832Z")) canvas.Fill(all,
-            Shapes.Gradient(new(0, 0), new(1480, 832), color.Lit(0.72), color.Lit(0.5)));
+        using (var all = Shapes.Path("M0 0 L1480 0 L1480 832 L0 832Z"))
+            canvas.Fill(all,
+                Shapes.Gradient(new(0, 0), new(1480, 832), color.Lit(0.72), color.Lit(0.5)));
         canvas.Fill("M0 832 L330 0 L620 0 L290 832Z", SKColors.White.Alpha(0.3));
         canvas.Fill("M900 832 L1230 0 L1290 0 L960 832Z M1010 832 L1340 0 L1480 0 L1480 300 L1270 832Z", SKColors.White.Alpha(0.24));
         for (var row = 0; row < 10; row++)

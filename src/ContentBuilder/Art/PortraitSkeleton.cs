@@ -27,7 +27,8 @@ public static class PortraitSkeleton
         var places = Pack(images.Select(image => (image.Image!.Width, image.Image.Height)).ToArray(), out var height);
         output.Add(address + "_Page", "png", Shapes.Picture(Atlas.PageSize, height, canvas =>
         {
-            for (var i = 0; i < images.Length; i++) canvas.DrawImage(images[i].Image!, places[i].X, places[i].Y, SKSamplingOptions.Default);
+            for (var i = 0; i < images.Length; i++)
+                canvas.DrawImage(images[i].Image!, places[i].X, places[i].Y, SKSamplingOptions.Default);
         }));
         var skin = new SkinData();
         for (var i = 0; i < images.Length; i++)
@@ -74,8 +75,10 @@ public static class PortraitSkeleton
     private static Attachment Attach(SkeletonData data, Layer layer, int slot, Vector2 center, Vector2 size)
     {
         var bone = data.FindBone(layer.Bone);
-        if (EndsOf(layer.Slot) is Ends ends) return Soft(data, layer, slot, center + Origins[layer.Bone], size, ends);
-        if (layer.Slot != "mouth") return new Attachment { Name = layer.Name, Slot = slot, Position = center, Size = size };
+        if (EndsOf(layer.Slot) is Ends ends)
+            return Soft(data, layer, slot, center + Origins[layer.Bone], size, ends);
+        if (layer.Slot != "mouth")
+            return new Attachment { Name = layer.Name, Slot = slot, Position = center, Size = size };
         // The mouths' bone lies on its side: its x points up through the mouth.
         float left = center.X - size.X / 2, right = center.X + size.X / 2, bottom = center.Y - size.Y / 2, top = center.Y + size.Y / 2;
         return new Attachment
@@ -126,7 +129,8 @@ public static class PortraitSkeleton
                     first, at.X - left.X, at.Y - left.Y, free * (1 - side),
                     second, at.X - right.X, at.Y - right.Y, free * side,
                 ]);
-                if (row == rows || column == columns) continue;
+                if (row == rows || column == columns)
+                    continue;
                 var corner = row * (columns + 1) + column;
                 foreach (var step in (ReadOnlySpan<int>)[0, 1, columns + 2, 0, columns + 2, columns + 1])
                     triangles.Add((ushort)(corner + step));
@@ -231,14 +235,16 @@ public static class PortraitSkeleton
         {
             var row = data.Slice(y * width, width);
             var first = row.IndexOfAnyExcept(0u);
-            if (first < 0) continue;
+            if (first < 0)
+                continue;
             left = Math.Min(left, first);
             right = Math.Max(right, row.LastIndexOfAnyExcept(0u));
             top = Math.Min(top, y);
             bottom = y;
         }
         at = new(layer.Area.Left + left / Scale, layer.Area.Top + top / Scale);
-        if (right < 0) return null;
+        if (right < 0)
+            return null;
         using var whole = surface.Snapshot();
         return whole.Subset(new SKRectI(left, top, right + 1, bottom + 1));
     }
@@ -249,7 +255,8 @@ public static class PortraitSkeleton
         int x = 2, y = 2, row = 0;
         foreach (var i in Enumerable.Range(0, sizes.Length).OrderByDescending(i => sizes[i].Height))
         {
-            if (x + sizes[i].Width + 2 > Atlas.PageSize) (x, y, row) = (2, y + row + 3, 0);
+            if (x + sizes[i].Width + 2 > Atlas.PageSize)
+                (x, y, row) = (2, y + row + 3, 0);
             places[i] = (x, y);
             x += sizes[i].Width + 3;
             row = Math.Max(row, sizes[i].Height);

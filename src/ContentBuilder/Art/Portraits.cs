@@ -12,7 +12,8 @@ public static class Portraits
 
     public static void Back(SKCanvas canvas, Character who)
     {
-        if (who.IsEnemy) return;
+        if (who.IsEnemy)
+            return;
         WindowLight.Draw(canvas, layer =>
         {
             Worn(layer, who, ".back");
@@ -31,7 +32,8 @@ public static class Portraits
     {
         Clothes(canvas, who);
         Neckwear(canvas, who);
-        if (!who.IsEnemy) Plaits(canvas, who);
+        if (!who.IsEnemy)
+            Plaits(canvas, who);
     }
 
     public static void Clothes(SKCanvas canvas, Character who)
@@ -77,10 +79,12 @@ public static class Portraits
 
     private static void Hairdo(SKCanvas canvas, Character who)
     {
-        foreach (var extra in Extras(who).Where(extra => extra.OnFace)) Recipes.All.Draw(canvas, extra.Part, extra.Own);
+        foreach (var extra in Extras(who).Where(extra => extra.OnFace))
+            Recipes.All.Draw(canvas, extra.Part, extra.Own);
         Hair.Draw(canvas, who.Word("fringe", "choppy"), who.Hair);
         Optional(canvas, who, $"hair.{who.Word("hair", "short")}.top");
-        foreach (var extra in Extras(who).Where(extra => !extra.OnFace)) Recipes.All.Draw(canvas, extra.Part, extra.Own);
+        foreach (var extra in Extras(who).Where(extra => !extra.OnFace))
+            Recipes.All.Draw(canvas, extra.Part, extra.Own);
     }
 
     public static void Draw(SKCanvas canvas, Character who, Mood mood)
@@ -93,13 +97,15 @@ public static class Portraits
         Body(canvas, who);
         canvas.Save();
         canvas.RotateDegrees(tilt, 256, 440);
-        if (who.IsEnemy) Recipes.All.Draw(canvas, "mask." + who.Word("mask", "bag"), who.Own);
+        if (who.IsEnemy)
+            Recipes.All.Draw(canvas, "mask." + who.Word("mask", "bag"), who.Own);
         else
         {
             Head(canvas, who);
             Face.Draw(canvas, who, mood with { Mark = null });
             Front(canvas, who);
-            if (mood.Mark != null) Recipes.All.Draw(canvas, "mark." + mood.Mark, who.Own);
+            if (mood.Mark != null)
+                Recipes.All.Draw(canvas, "mark." + mood.Mark, who.Own);
         }
         canvas.Restore();
         Arms(canvas, who);
@@ -109,7 +115,8 @@ public static class Portraits
 
     private static void Optional(SKCanvas canvas, Character who, string part)
     {
-        if (Recipes.All.Has(part)) Recipes.All.Draw(canvas, part, who.Own);
+        if (Recipes.All.Has(part))
+            Recipes.All.Draw(canvas, part, who.Own);
     }
 
     private static Func<string, SKColor?> Accent(Character who, string key) =>

@@ -35,7 +35,8 @@ public sealed class Recipes
         {
             if (step.Kind == StepKind.Use) { Draw(canvas, step.Color, own, axis, weight); continue; }
             step.Draw(canvas, own, weight);
-            if (!step.Mirrored) continue;
+            if (!step.Mirrored)
+                continue;
             canvas.Save();
             canvas.Scale(-1, 1, axis, 0);
             step.Draw(canvas, own, weight);
@@ -54,15 +55,21 @@ public sealed class Recipes
             {
                 number++;
                 var text = line.Trim();
-                if (text.Length == 0 || text[0] == '#') continue;
+                if (text.Length == 0 || text[0] == '#')
+                    continue;
                 try
                 {
                     var words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-                    if (words[0] == "fringe") continue;
-                    if (words[0] == "part") recipes.parts.Add(words[1], steps = []);
-                    else if (steps == null) throw new FormatException("a drawing step before the first part");
-                    else if (words[0] == "inner") steps[^1].Inner.Add((words[1], Shapes.Path(string.Join(' ', words[2..]))));
-                    else steps.Add(Step.Parse(words));
+                    if (words[0] == "fringe")
+                        continue;
+                    if (words[0] == "part")
+                        recipes.parts.Add(words[1], steps = []);
+                    else if (steps == null)
+                        throw new FormatException("a drawing step before the first part");
+                    else if (words[0] == "inner")
+                        steps[^1].Inner.Add((words[1], Shapes.Path(string.Join(' ', words[2..]))));
+                    else
+                        steps.Add(Step.Parse(words));
                 }
                 catch (Exception fault) when (fault is FormatException or ArgumentException or IndexOutOfRangeException)
                 {
@@ -114,9 +121,12 @@ public sealed class Recipes
                     float width = 4.5f, depth = 12;
                     var at = 2;
                     for (; words[at].Contains('='); at++)
-                        if (words[at].StartsWith("line=", StringComparison.Ordinal)) width = Number(words[at][5..]);
-                        else if (words[at].StartsWith("shade=", StringComparison.Ordinal)) depth = Number(words[at][6..]);
-                        else throw new FormatException($"unknown setting '{words[at]}'");
+                        if (words[at].StartsWith("line=", StringComparison.Ordinal))
+                            width = Number(words[at][5..]);
+                        else if (words[at].StartsWith("shade=", StringComparison.Ordinal))
+                            depth = Number(words[at][6..]);
+                        else
+                            throw new FormatException($"unknown setting '{words[at]}'");
                     return new(StepKind.Shape, words[1], Shapes.Path(string.Join(' ', words[at..])), words[0] == "pair", width, depth);
                 default: throw new FormatException($"unknown step '{words[0]}'");
             }
@@ -125,11 +135,13 @@ public sealed class Recipes
         public void Draw(SKCanvas canvas, Func<string, SKColor?>? own, float weight)
         {
             var color = Resolve(Color, own);
-            if (Kind == StepKind.Stroke) canvas.Stroke(Path!, color, Width * weight);
-            else canvas.Shape(Path!, color, Width * weight, Depth, Inner.Count == 0 ? null : () =>
-            {
-                foreach (var (inner, path) in Inner) canvas.Fill(path, Resolve(inner, own));
-            });
+            if (Kind == StepKind.Stroke)
+                canvas.Stroke(Path!, color, Width * weight);
+            else
+                canvas.Shape(Path!, color, Width * weight, Depth, Inner.Count == 0 ? null : () =>
+                {
+                    foreach (var (inner, path) in Inner) canvas.Fill(path, Resolve(inner, own));
+                });
         }
     }
 }

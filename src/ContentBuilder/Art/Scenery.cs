@@ -49,8 +49,9 @@ public static partial class Scenery
 
     private static void Sky(SKCanvas canvas, Light light, Hour hour, int seed, float horizon)
     {
-        using (var all = Shapes.Path("M0 0 L1920 0 L1920 1080 L0 1080Z")) canvas.Fill(all,
-            Shapes.Gradient(new(0, 0), new(0, horizon), light.High, light.High.Mix(light.Low, 0.55), light.Low));
+        using (var all = Shapes.Path("M0 0 L1920 0 L1920 1080 L0 1080Z"))
+            canvas.Fill(all,
+                Shapes.Gradient(new(0, 0), new(0, horizon), light.High, light.High.Mix(light.Low, 0.55), light.Low));
         var random = new Random(seed);
         if (hour == Hour.Night)
         {
@@ -88,15 +89,17 @@ public static partial class Scenery
     public static void Panorama(SKCanvas canvas, Hour hour)
     {
         var light = Of(hour);
-        using (var all = Shapes.Path("M0 0 L2048 0 L2048 512 L0 512Z")) canvas.Fill(all,
-            Shapes.Gradient(new(0, 0), new(0, 470), light.High, light.High.Mix(light.Low, 0.5), light.Low));
+        using (var all = Shapes.Path("M0 0 L2048 0 L2048 512 L0 512Z"))
+            canvas.Fill(all,
+                Shapes.Gradient(new(0, 0), new(0, 470), light.High, light.High.Mix(light.Low, 0.5), light.Low));
         var random = new Random(7);
         if (hour == Hour.Night)
             for (var i = 0; i < 160; i++)
                 Oval(canvas, random.NextSingle() * 2048, random.NextSingle() * 400, 1 + random.NextSingle(), 1 + random.NextSingle(),
                     C("FFF3C9").Alpha(0.3 + random.NextDouble() * 0.6));
-        else foreach (var (radius, alpha) in new[] { (120f, 0.14), (80f, 0.22), (44f, 0.95) }) Oval(canvas, 1320,
-            hour == Hour.Dusk ? 390 : 150, radius, radius, C("FFF6D8").Alpha(alpha));
+        else
+            foreach (var (radius, alpha) in new[] { (120f, 0.14), (80f, 0.22), (44f, 0.95) }) Oval(canvas, 1320,
+                hour == Hour.Dusk ? 390 : 150, radius, radius, C("FFF6D8").Alpha(alpha));
         for (var i = 0; i < 16; i++)
         {
             float x = i * 128 + random.NextSingle() * 60, y = 150 + random.NextSingle() * 260, size = 0.3f + random.NextSingle() * 0.45f;
@@ -195,8 +198,9 @@ public static partial class Scenery
                 var glass = isLit && random.Next(3) > 0 ? C("FFE08A") : C("7FB4C6").At(light, distance);
                 Quad(canvas, wx, wy, 20, 28, line);
                 Quad(canvas, wx + 2.5f, wy + 2.5f, 15, 23, glass);
-                if (!isLit) Poly(canvas, glass.Lit(0.35), wx + 2.5f, wy + 16, wx + 14, wy + 2.5f, wx + 17.5f, wy + 2.5f, wx + 2.5f,
-                    wy + 21);
+                if (!isLit)
+                    Poly(canvas, glass.Lit(0.35), wx + 2.5f, wy + 16, wx + 14, wy + 2.5f, wx + 17.5f, wy + 2.5f, wx + 2.5f,
+                        wy + 21);
             }
     }
 
@@ -256,8 +260,9 @@ public static partial class Scenery
         Terrace(canvas, -20, 1090, 670, 96, light, 0.18, 22, isLit, x => Rise(x) * 0.6f);
         Terrace(canvas, -40, 1150, 742, 112, light, 0.04, 24, isLit, x => Rise(x) * 0.22f);
         // Sea with the sun's path.
-        using (var sea = Shapes.Path("M0 742 L1920 700 L1920 1080 L0 1080Z")) canvas.Fill(sea,
-            Shapes.Gradient(new(0, 720), new(0, 1040), C("63B9C4").At(light, 0.22), C("2E8C93").At(light), C("24707F").At(light)));
+        using (var sea = Shapes.Path("M0 742 L1920 700 L1920 1080 L0 1080Z"))
+            canvas.Fill(sea,
+                Shapes.Gradient(new(0, 720), new(0, 1040), C("63B9C4").At(light, 0.22), C("2E8C93").At(light), C("24707F").At(light)));
         var random = new Random(5);
         for (var i = 0; i < 95; i++)
         {
@@ -283,7 +288,8 @@ public static partial class Scenery
     /// <summary>At night it shines by its lanterns, so it is dark without them.</summary>
     private static void Tower(SKCanvas canvas, float x, float y, Light light, bool isDark = false)
     {
-        if (isDark) light = light with { Dark = 1.1 };
+        if (isDark)
+            light = light with { Dark = 1.1 };
         var wall = C("F7EFE2").At(light, 0.1);
         var line = wall.Line();
         Quad(canvas, x - 47, y - 170, 94, 190, line);
@@ -332,8 +338,10 @@ public static partial class Scenery
     {
         var light = isBelow ? below : Of(hour);
         var isLit = hour == Hour.Night;
-        if (isBelow) Deep(canvas, 9);
-        else Sky(canvas, light, hour, 9, 620);
+        if (isBelow)
+            Deep(canvas, 9);
+        else
+            Sky(canvas, light, hour, 9, 620);
         Hills(canvas, 640, 150, C("8DB8C4").At(light, 0.45), 3);
         Terrace(canvas, 620, 1300, 690, 190, light, 0.42, 31, isLit);
         Tower(canvas, 960, 692, light, isDark: isLit);
@@ -364,7 +372,8 @@ public static partial class Scenery
             canvas.Stroke(FormattableString.Invariant($"M{x - 46} 590 L{x + 46} 590"), Palette.Navy.At(light), 9);
             foreach (var side in new[] { -46f, 46f })
             {
-                if (isLit) Oval(canvas, x + side, 622, 90, 90, C("FFE9A8").Alpha(0.16));
+                if (isLit)
+                    Oval(canvas, x + side, 622, 90, 90, C("FFE9A8").Alpha(0.16));
                 Oval(canvas, x + side, 616, 23, 26, isLit ? C("FFF0B8") : Palette.White);
             }
         }
@@ -381,8 +390,9 @@ public static partial class Scenery
         for (var i = 0; i < 12; i++)
             Tree(canvas, i * 172 + random.Next(70) - 20, 730 + random.Next(34), 0.62f + random.NextSingle() * 0.35f,
                 i % 4 == 2 ? C("F0B0B4") : C("74B384"), light);
-        using (var lawn = Shapes.Path("M0 740 C500 700 1400 700 1920 748 L1920 1080 L0 1080Z")) canvas.Fill(lawn,
-            Shapes.Gradient(new(0, 720), new(0, 1080), C("A7D39B").At(light), C("79B987").At(light)));
+        using (var lawn = Shapes.Path("M0 740 C500 700 1400 700 1920 748 L1920 1080 L0 1080Z"))
+            canvas.Fill(lawn,
+                Shapes.Gradient(new(0, 720), new(0, 1080), C("A7D39B").At(light), C("79B987").At(light)));
         using (var path = Shapes.Path("M760 1080 C820 960 1120 900 1010 820 C940 770 1010 736 1060 722 L1112 722 "
             + "C1080 744 1050 768 1120 812 C1260 900 1220 980 1240 1080Z"))
             canvas.Fill(path, C("EFE2C4").At(light));
@@ -400,7 +410,8 @@ public static partial class Scenery
             Widgets.Box(canvas, 470, y, 330, 18, 6, wood.Line());
             Widgets.Box(canvas, 473, y + 3, 324, 11, 5, wood);
         }
-        foreach (var x in new[] { 500f, 756f }) Quad(canvas, x, 800, 14, 118, Palette.Slate.At(light));
+        foreach (var x in new[] { 500f, 756f })
+            Quad(canvas, x, 800, 14, 118, Palette.Slate.At(light));
         Bush(canvas, 130, 1110, 1.5f, C("66A878"), Palette.Rose, light, random);
         Bush(canvas, 1830, 1110, 1.5f, C("66A878"), Palette.Sun, light, random);
     }
@@ -415,7 +426,8 @@ public static partial class Scenery
             "workshop" => (C("B7C3CC"), C("7F8CA0"), C("E8735A")),
             _ => (C("F4ECDC"), C("D3A877"), C("7FB38A")),
         };
-        if (hour == Hour.Night) wall = wall.Mix(Palette.Sun, 0.1);
+        if (hour == Hour.Night)
+            wall = wall.Mix(Palette.Sun, 0.1);
         var inner = light with { Dark = light.Dark * 0.3, Tint = light.Tint.Mix(SKColors.White, 0.5) };
         Quad(canvas, 0, 0, 1920, 1080, wall.At(inner));
         Quad(canvas, 0, 560, 1920, 240, wall.At(inner).Mix(trim, 0.28));
@@ -462,11 +474,13 @@ public static partial class Scenery
                 Widgets.Box(canvas, 76, 186, 508, 288, 4, C("3C7568").At(inner));
                 canvas.Stroke("M120 250 C180 230 240 270 300 244 M120 300 L330 300 M120 340 L280 340", SKColors.White.Alpha(0.7), 5);
                 canvas.Stroke("O 470 320 56 56 M470 264 L470 376 M414 320 L526 320", C("F7E3A0").Alpha(0.8), 5);
-                for (var i = 0; i < 4; i++) Desk(canvas, 250 + i * 470, 905, inner);
+                for (var i = 0; i < 4; i++)
+                    Desk(canvas, 250 + i * 470, 905, inner);
                 break;
             case "cafe":
                 Shelf(canvas, 80, 200, inner, 5);
-                for (var i = 0; i < 3; i++) Table(canvas, 330 + i * 640, 930, inner);
+                for (var i = 0; i < 3; i++)
+                    Table(canvas, 330 + i * 640, 930, inner);
                 for (var i = 0; i < 5; i++)
                 {
                     canvas.Stroke($"M{240 + i * 380} 0 L{240 + i * 380} 66", Palette.Ink, 5);
@@ -497,7 +511,8 @@ public static partial class Scenery
     private static void Desk(SKCanvas canvas, float x, float y, Light light)
     {
         var wood = C("E3B27A").At(light);
-        foreach (var leg in new[] { -120f, 108f }) Quad(canvas, x + leg, y, 13, 150, Palette.Slate.At(light));
+        foreach (var leg in new[] { -120f, 108f })
+            Quad(canvas, x + leg, y, 13, 150, Palette.Slate.At(light));
         canvas.Shape(FormattableString.Invariant($"M{x - 130} {y - 34} L{x + 130} {y - 34} L{x + 152} {y + 6} L{x - 152} {y + 6}Z"),
             wood.Lit(0.2), 4, 0);
         canvas.Shape(FormattableString.Invariant($"R {x - 152} {y + 6} 304 26 4"), wood, 4, 5);
@@ -556,7 +571,8 @@ public static partial class Scenery
     {
         using var builder = new SKPathBuilder();
         builder.MoveTo(points[0], points[1]);
-        for (var i = 2; i < points.Length; i += 2) builder.LineTo(points[i], points[i + 1]);
+        for (var i = 2; i < points.Length; i += 2)
+            builder.LineTo(points[i], points[i + 1]);
         builder.Close();
         using var path = builder.Detach();
         canvas.Fill(path, color);

@@ -22,7 +22,8 @@ public static partial class Shapes
                 .Select(text => float.Parse(text, CultureInfo.InvariantCulture)).ToArray();
             if (extra.Value[0] == 'O')
                 builder.AddOval(new SKRect(n[0] - n[2], n[1] - n[3], n[0] + n[2], n[1] + n[3]), SKPathDirection.Clockwise);
-            else builder.AddRoundRect(new SKRect(n[0], n[1], n[0] + n[2], n[1] + n[3]), n[4], n[4], SKPathDirection.Clockwise);
+            else
+                builder.AddRoundRect(new SKRect(n[0], n[1], n[0] + n[2], n[1] + n[3]), n[4], n[4], SKPathDirection.Clockwise);
         }
         var path = builder.Detach();
         _ = path.Bounds;
@@ -91,7 +92,8 @@ public static partial class Shapes
             canvas.DrawPaint(paint);
         }
         canvas.Restore();
-        if (line > 0) canvas.Stroke(path, color.Line(), line * 0.82f);
+        if (line > 0)
+            canvas.Stroke(path, color.Line(), line * 0.82f);
     }
 
     public static void Shape(this SKCanvas canvas, string path, SKColor color, float line = 4.5f, float depth = 12)

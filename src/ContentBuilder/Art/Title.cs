@@ -48,13 +48,16 @@ public static class Title
         pen.Shader = Shapes.Gradient(new(0, 130), new(0, 240), Palette.Sun.Lit(0.12), Palette.Coral);
         canvas.DrawPath(word, pen);
         canvas.Save();
-        using (var water = Wave(0)) canvas.ClipPath(water, SKClipOperation.Intersect, true);
+        using (var water = Wave(0))
+            canvas.ClipPath(water, SKClipOperation.Intersect, true);
         pen.Shader = Shapes.Gradient(new(0, 210), new(0, 300), Palette.Teal.Lit(0.28), Palette.Navy);
         canvas.DrawPath(word, pen);
         canvas.Restore();
         canvas.Save();
-        using (var crest = Wave(0)) canvas.ClipPath(crest, SKClipOperation.Intersect, true);
-        using (var below = Wave(7)) canvas.ClipPath(below, SKClipOperation.Difference, true);
+        using (var crest = Wave(0))
+            canvas.ClipPath(crest, SKClipOperation.Intersect, true);
+        using (var below = Wave(7))
+            canvas.ClipPath(below, SKClipOperation.Difference, true);
         pen.Shader = null;
         pen.Color = Palette.White;
         canvas.DrawPath(word, pen);
@@ -62,7 +65,8 @@ public static class Title
         // A glint along the top of every stroke.
         canvas.Save();
         canvas.Translate(-4, -7);
-        using (var dry = Wave(-16)) canvas.ClipPath(dry, SKClipOperation.Difference, true);
+        using (var dry = Wave(-16))
+            canvas.ClipPath(dry, SKClipOperation.Difference, true);
         pen.StrokeWidth = 5;
         pen.Color = SKColors.White.Alpha(0.6);
         canvas.DrawPath(word, pen);

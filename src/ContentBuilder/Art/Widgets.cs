@@ -69,7 +69,8 @@ public static class Widgets
         yield return Nine("Select", 112, 40, canvas =>
         {
             canvas.Save();
-            using (var inside = Shapes.Path("R 14 14 84 84 24")) canvas.ClipPath(inside, SKClipOperation.Difference, true);
+            using (var inside = Shapes.Path("R 14 14 84 84 24"))
+                canvas.ClipPath(inside, SKClipOperation.Difference, true);
             Soft(canvas, 10, 10, 92, 92, 28, Palette.Sun.Alpha(0.9), 6);
             canvas.Restore();
             Edge(canvas, 12, 12, 88, 88, 26, Palette.Sun, 9);
@@ -84,7 +85,8 @@ public static class Widgets
         yield return new Sprite("Line", 64, 6, canvas => Box(canvas, 0, 1, 64, 4, 2, Palette.Slate.Alpha(0.4)), 4, 2, 4, 2);
         yield return new Sprite("Line_Slant", 128, 24, canvas =>
         {
-            for (var i = 0; i < 8; i++) canvas.Fill($"M{i * 16 + 6} 2 L{i * 16 + 14} 2 L{i * 16 + 8} 22 L{i * 16} 22Z", Palette.White);
+            for (var i = 0; i < 8; i++)
+                canvas.Fill($"M{i * 16 + 6} 2 L{i * 16 + 14} 2 L{i * 16 + 8} 22 L{i * 16} 22Z", Palette.White);
         });
 
         yield return new Sprite("Tab_On", 140, 112, canvas =>
@@ -92,7 +94,8 @@ public static class Widgets
             Box(canvas, 4, 8, 134, 102, 22, Palette.Navy.Line());
             Box(canvas, 4, 4, 134, 98, 22, Palette.Navy);
             canvas.Save();
-            using (var inside = Shapes.Path("R 4 4 134 98 22")) canvas.ClipPath(inside, SKClipOperation.Intersect, true);
+            using (var inside = Shapes.Path("R 4 4 134 98 22"))
+                canvas.ClipPath(inside, SKClipOperation.Intersect, true);
             canvas.Fill("M0 0 L22 0 L14 112 L0 112Z", Palette.Sun);
             canvas.Fill("M100 0 L120 0 L88 112 L68 112Z M126 0 L134 0 L102 112 L94 112Z", Palette.White.Alpha(0.07));
             canvas.Restore();
@@ -194,7 +197,8 @@ public static class Widgets
             Box(canvas, 16, 12, 208, 230, 36, Palette.Ink);
             Box(canvas, 20, 16, 200, 218, 32, Palette.Paper);
             canvas.Save();
-            using (var inside = Shapes.Path("R 20 16 200 218 32")) canvas.ClipPath(inside, SKClipOperation.Intersect, true);
+            using (var inside = Shapes.Path("R 20 16 200 218 32"))
+                canvas.ClipPath(inside, SKClipOperation.Intersect, true);
             canvas.Fill("M0 0 L240 0 L240 130 L0 130Z", Palette.Navy);
             canvas.Fill("M20 0 L64 0 L34 130 L-10 130Z M72 0 L84 0 L54 130 L42 130Z", Palette.White.Alpha(0.08));
             canvas.Fill("M0 130 L240 130 L240 138 L0 138Z", Palette.Sun);
@@ -320,7 +324,8 @@ public static class Widgets
 
     private static Sprite Button(string name, SKColor color, bool isDown) => new(name, 148, 128, canvas =>
     {
-        if (!isDown) Soft(canvas, 10, 18, 128, 100, 34, Palette.Ink.Alpha(0.3), 5);
+        if (!isDown)
+            Soft(canvas, 10, 18, 128, 100, 34, Palette.Ink.Alpha(0.3), 5);
         Plate(canvas, 6, isDown ? 14 : 4, 136, isDown ? 104 : 114, 36, color, isDown ? 4 : 12);
         canvas.Fill(isDown ? "M30 25 L50 25 L44 33 L25 33Z M56 25 L64 25 L58 33 L50 33Z"
             : "M30 15 L50 15 L44 23 L25 23Z M56 15 L64 15 L58 23 L50 23Z", SKColors.White.Alpha(0.6));
@@ -328,7 +333,8 @@ public static class Widgets
 
     private static Sprite Round(string name, SKColor color, bool isDown) => new(name, 112, 116, canvas =>
     {
-        if (!isDown) Soft(canvas, 12, 18, 88, 86, 43, Palette.Ink.Alpha(0.3), 5);
+        if (!isDown)
+            Soft(canvas, 12, 18, 88, 86, 43, Palette.Ink.Alpha(0.3), 5);
         Plate(canvas, 8, isDown ? 12 : 4, 96, isDown ? 94 : 102, 48, color, isDown ? 3 : 9);
         canvas.Stroke(isDown ? "M28 36 C34 28 40 25 46 24" : "M28 28 C34 20 40 17 46 16", SKColors.White.Alpha(0.7), 6);
     });

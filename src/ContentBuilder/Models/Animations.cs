@@ -72,7 +72,8 @@ public static class Animations
                 clip.Name = $"{grip}_{movement.Name}";
                 clip.Events.AddRange(Mouths.EventsOf(movement).Concat(Eyelids.EventsOf(movement)));
                 var isFall = movement.Name == "VitalDeath";
-                if (isFall) clip.Events.AddRange(Fall(movement));
+                if (isFall)
+                    clip.Events.AddRange(Fall(movement));
                 output.Text("Animation/" + clip.Name, "clip", clip.Write(), isFall ? [Dust] : []);
             });
         }
@@ -95,12 +96,15 @@ public static class Animations
     private static AnimatorController Make(Kind kind)
     {
         var controller = new AnimatorController { Name = kind.Name };
-        foreach (var state in timed) controller.Parameters[state] = 1;
+        foreach (var state in timed)
+            controller.Parameters[state] = 1;
         foreach (var (state, movement) in Poses.All.Select(movement => (movement.Name, movement.Name)).Concat(shared))
         {
-            if (state.StartsWith("Kneel_", StringComparison.Ordinal)) continue;
+            if (state.StartsWith("Kneel_", StringComparison.Ordinal))
+                continue;
             controller.States.Add(State("", movement));
-            if (state.StartsWith("Cafe_", StringComparison.Ordinal) || state.StartsWith("DiceRace_", StringComparison.Ordinal)) continue;
+            if (state.StartsWith("Cafe_", StringComparison.Ordinal) || state.StartsWith("DiceRace_", StringComparison.Ordinal))
+                continue;
             // Behind cover a state has a stance: standing as in the open, or kneeling.
             controller.States.Add(State("Normal.", movement));
             controller.States.Add(State("Stand.", movement));

@@ -184,7 +184,8 @@ public static class CafePieces
     private static void Television(Mason m)
     {
         m.Block(0, 0, 0, 1.6f, 0.34f, 0.44f, wood, wood.Shade());
-        foreach (var x in new[] { -0.4f, 0.4f }) m.Block(x, 0.06f, 0.22f, 0.7f, 0.22f, 0.02f, pale);
+        foreach (var x in new[] { -0.4f, 0.4f })
+            m.Block(x, 0.06f, 0.22f, 0.7f, 0.22f, 0.02f, pale);
         m.Block(0, 0.4f, 0, 1.2f, 0.74f, 0.1f, dark, null, 0.03f);
         m.Block(0, 0.46f, 0.045f, 1.08f, 0.62f, 0.02f, glass, null, 0);
         m.Block(-0.2f, 0.46f, 0.06f, 0.14f, 0.62f, 0.005f, glass.Lit(0.4), null, 0);
@@ -212,7 +213,8 @@ public static class CafePieces
         m.Block(0, -0.66f, 0.07f, 0.06f, 1.32f, 0.04f, Palette.White, null, 0);
         m.Block(0, -0.03f, 0.07f, 1.3f, 0.06f, 0.04f, Palette.White, null, 0);
         m.Block(0, -0.82f, 0.1f, 1.66f, 0.08f, 0.2f, wood);
-        foreach (var s in new[] { -1, 1 }) m.Block(s * 0.72f, -0.78f, 0.12f, 0.26f, 1.6f, 0.08f, Palette.Coral, null, 0.03f);
+        foreach (var s in new[] { -1, 1 })
+            m.Block(s * 0.72f, -0.78f, 0.12f, 0.26f, 1.6f, 0.08f, Palette.Coral, null, 0.03f);
         m.Rod(new(-0.88f, 0.83f, 0.12f), new(0.88f, 0.83f, 0.12f), 0.03f, wood, 6);
     }
 
@@ -241,7 +243,8 @@ public static class CafePieces
     private static void CupShelf(Mason m)
     {
         m.Block(0, -0.2f, 0.13f, 1.6f, 0.05f, 0.26f, wood);
-        foreach (var x in new[] { -0.6f, 0.6f }) m.Block(x, -0.28f, 0.08f, 0.05f, 0.1f, 0.16f, wood.Shade());
+        foreach (var x in new[] { -0.6f, 0.6f })
+            m.Block(x, -0.28f, 0.08f, 0.05f, 0.1f, 0.16f, wood.Shade());
         for (var i = 0; i < 6; i++)
             m.Rod(new(-0.62f + i * 0.25f, -0.15f, 0.13f), new(-0.62f + i * 0.25f, 0, 0.13f), 0.06f,
                 (i % 4) switch { 0 => Palette.Coral, 1 => Palette.White, 2 => Palette.Sun, _ => Palette.Teal }, 10, 0.075f);

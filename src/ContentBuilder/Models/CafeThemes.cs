@@ -93,7 +93,8 @@ public static class CafeThemes
         {
             var turn = i * 10.6f;
             // Nothing stands between the room and the player.
-            if (turn is > 10 and < 80) continue;
+            if (turn is > 10 and < 80)
+                continue;
             var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
             var far = 14.5f + i * 37 % 9;
             Places.Prop(m.At(6 + sin * far, -0.4f, 6 + cos * far, i * 70, 1.2f + i % 3 * 0.25f),

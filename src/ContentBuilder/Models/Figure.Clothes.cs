@@ -20,7 +20,8 @@ public sealed partial class Figure
     /// <summary>Skirts and coats hang in four panels, freer towards the hem.</summary>
     private static Hold Hem(Vector3 p)
     {
-        if (p.Y > 0.5f) return Trunk(p);
+        if (p.Y > 0.5f)
+            return Trunk(p);
         var end = p.Y < 0.4f ? "1" : "";
         var free = Math.Clamp((0.5f - p.Y) * 2f, 0, 0.9f);
         // Ahead and behind it follows both legs, beside a leg both of its panels, or it would hang in a fold between them.
@@ -237,13 +238,16 @@ public sealed partial class Figure
                         0.036f, 0.036f))], 7, Palette.White, Trunk, false);
                 break;
             case "uniform":
-                if (isTrousered) Skirt(coat, trim, 0.52f, 0.37f, 0.02f, 0);
-                else Skirt(coat, trim, 0.55f, 0.335f, 0.07f, 0.05f);
+                if (isTrousered)
+                    Skirt(coat, trim, 0.52f, 0.37f, 0.02f, 0);
+                else
+                    Skirt(coat, trim, 0.55f, 0.335f, 0.07f, 0.05f);
                 Collar(coat, 0.066f, 0.855f, 0.03f);
                 foreach (var s in (ReadOnlySpan<int>)[1, -1])
                 {
                     solid.Ball(new(s * 0.118f, 0.825f, 0), new(0.046f, 0.018f, 0.044f), trim, Chest, 8, 4);
-                    for (var i = 0; i < 3; i++) solid.Ball(new(s * 0.036f, 0.75f - i * 0.06f, 0.082f), new(0.01f), trim, Chest, 6, 3);
+                    for (var i = 0; i < 3; i++)
+                        solid.Ball(new(s * 0.036f, 0.75f - i * 0.06f, 0.082f), new(0.01f), trim, Chest, 6, 3);
                 }
                 break;
             case "overall":

@@ -13,7 +13,8 @@ public sealed partial class Figure
         foreach (var (part, onFace, own) in Portraits.Extras(who))
         {
             // The face's picture shows them.
-            if (onFace) continue;
+            if (onFace)
+                continue;
             var color = own("pin")!.Value;
             switch (part["extra.".Length..])
             {

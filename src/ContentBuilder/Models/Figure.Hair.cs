@@ -50,9 +50,11 @@ public sealed partial class Figure
             var turn = last + (i + 1) * step;
             // Every other one lies above its neighbours and reaches lower; long hair is longest in the middle of the back.
             var (lift, tip) = i % 2 == 0 ? (0.075f, 0) : (0.04f, 0.035f);
-            if (IsLong) tip += MathF.Abs(turn - 180) * 0.0006f;
+            if (IsLong)
+                tip += MathF.Abs(turn - 180) * 0.0006f;
             // Where a bob swells, locks of one length bend alike, and none shows its edge through the next.
-            if (IsBob) tip = 0;
+            if (IsBob)
+                tip = 0;
             Lock(turn, turn, Cut.Low + tip, step * 0.92f, lift, Cut.Blunt);
         }
         Front(points, first, last);
@@ -107,7 +109,8 @@ public sealed partial class Figure
         var up = (y - Widest) / (Crown - Widest);
         var behind = Math.Clamp((MathF.Abs(MathF.IEEERemainder(turn, 360)) - 70) / 30, 0, 1);
         var reach = off;
-        if (up > 0) reach += MathF.Sqrt(MathF.Max(0, 1 - up * up));
+        if (up > 0)
+            reach += MathF.Sqrt(MathF.Max(0, 1 - up * up));
         else
         {
             reach += 1 - 0.035f * MathF.Min(4, up * up) * float.Lerp(1, 0.3f, behind);
@@ -115,7 +118,8 @@ public sealed partial class Figure
             reach += behind * Cut.Flare * (IsBob ? 1.6f * MathF.Sin(MathF.Min(1.15f, -up) * 4)
                 : MathF.Min(1.6f, -up) * (IsLong ? 0.55f : 1));
         }
-        if (IsLong) reach *= float.Lerp(1, 0.86f, behind * Math.Clamp((0.95f - y) * 3, 0, 1));
+        if (IsLong)
+            reach *= float.Lerp(1, 0.86f, behind * Math.Clamp((0.95f - y) * 3, 0, 1));
         var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
         return new(sin * reach * Half, y, cos * reach * 0.232f - 0.012f);
     }
@@ -123,7 +127,8 @@ public sealed partial class Figure
     private static Hold Sway(Vector3 point)
     {
         var still = Rig.Find("Bip001 Head");
-        if (point.Y > 1.02f || point.Z >= 0) return new(still);
+        if (point.Y > 1.02f || point.Z >= 0)
+            return new(still);
         return point.Y > 0.9f ? new(still, Rig.Find("Hair_Back1"), (1.02f - point.Y) / 0.12f)
             : Rig.Hang("Hair_Back", point.Y - Rig.Lowered);
     }

@@ -29,9 +29,11 @@ public sealed partial class Figure
         this.who = who;
         Legs();
         Torso();
-        foreach (var side in (ReadOnlySpan<int>)[1, -1]) Arm(side);
+        foreach (var side in (ReadOnlySpan<int>)[1, -1])
+            Arm(side);
         Clothes();
-        if (who.IsEnemy) Mask();
+        if (who.IsEnemy)
+            Mask();
         else
         {
             HeadAndFace();
@@ -62,7 +64,8 @@ public sealed partial class Figure
             // Everything is placed in the upper part of the picture.
             var corner = solid.Corners[i];
             corner = solid.Corners[i] = corner with { Uv = corner.Uv * new Vector2(1, Solid.TextureHeight / (float)PictureHeight) };
-            if (!IsOfHead(i)) continue;
+            if (!IsOfHead(i))
+                continue;
             solid.Corners[i] = corner with
             {
                 Position = new(-corner.Position.X, corner.Position.Y - Rig.Lowered, corner.Position.Z),
@@ -88,7 +91,8 @@ public sealed partial class Figure
         Vector3 At(int r, int c)
         {
             var (t, half, shift) = rows[Math.Max(0, r - 1)];
-            if (r == 0) half = 0.001f;
+            if (r == 0)
+                half = 0.001f;
             var (sin, cos) = MathF.SinCos(c * MathF.Tau / sides);
             return new(sin * half, Chin + t * 0.415f - (r == 0 ? 0.006f : 0), shift + cos * half * 0.96f);
         }
@@ -184,7 +188,8 @@ public sealed partial class Figure
         Vector3 At(int r, int c)
         {
             var (y, half) = rings[Math.Clamp(r - 1, 0, rings.Length - 1)];
-            if (r == 0 || r == rings.Length + 1) half = 0.5f;
+            if (r == 0 || r == rings.Length + 1)
+                half = 0.5f;
             var (sin, cos) = MathF.SinCos(c * MathF.Tau / sides);
             if (square > 0)
             {

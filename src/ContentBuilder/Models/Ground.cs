@@ -94,8 +94,10 @@ public sealed class Ground
 
         void Add(Solid solid, string part, string look, string picture)
         {
-            if (!needs.Contains(picture)) needs.Add(picture);
-            if (part == "Water" && !needs.Contains("Ground/Water_Material")) needs.Add("Ground/Water_Material");
+            if (!needs.Contains(picture))
+                needs.Add(picture);
+            if (part == "Water" && !needs.Contains("Ground/Water_Material"))
+                needs.Add("Ground/Water_Material");
             foreach (var (number, mesh) in Cut(solid, part == "Things"))
             {
                 var address = $"Models/{name}_{part}{number.ToString(CultureInfo.InvariantCulture)}";
@@ -119,7 +121,8 @@ public sealed class Ground
         {
             // A window or a lamp follows itself without a break.
             var uv = things.Corners[things.Triangles[from]].Uv;
-            for (to = from; to < things.Triangles.Count && things.Corners[things.Triangles[to]].Uv == uv;) to += 3;
+            for (to = from; to < things.Triangles.Count && things.Corners[things.Triangles[to]].Uv == uv;)
+                to += 3;
             if (uv != glass && uv != lamp || uv == glass && Surfaces.Chance(number++, 7) > 0.45f)
                 continue;
             Vector3 low = new(float.MaxValue), high = new(float.MinValue);
@@ -234,10 +237,12 @@ public sealed class Ground
         foreach (var ray in rays)
         {
             var facing = Vector3.Dot(ray, normal);
-            if (facing < 0.1f) continue;
+            if (facing < 0.1f)
+                continue;
             all += facing;
             var way = 0.36f;
-            while (way < Reach && !filled.Contains(Cell(position + normal * 0.12f + ray * way))) way += 0.22f;
+            while (way < Reach && !filled.Contains(Cell(position + normal * 0.12f + ray * way)))
+                way += 0.22f;
             open += facing * Math.Min(1, way / Reach);
         }
         return Math.Clamp(0.12f + open / all, 0, 1);

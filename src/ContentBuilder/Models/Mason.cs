@@ -34,11 +34,14 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
         var z = Vector3.Cross(x, way);
         foreach (var ring in rings)
         {
-            if (ring.Across < 0.015f) continue;
+            if (ring.Across < 0.015f)
+                continue;
             Vector3 At(int i) => ring.Middle + (x * MathF.Sin(i * MathF.Tau / sides) + z * MathF.Cos(i * MathF.Tau / sides)) * ring.Across;
             for (var i = 1; i < sides - 1; i++)
-                if (ring.Middle == to) solid.Facet(color, At(0), At(i), At(i + 1), At(i + 1));
-                else solid.Facet(color, At(0), At(i + 1), At(i), At(i));
+                if (ring.Middle == to)
+                    solid.Facet(color, At(0), At(i), At(i + 1), At(i + 1));
+                else
+                    solid.Facet(color, At(0), At(i + 1), At(i), At(i));
         }
     }
 

@@ -59,13 +59,17 @@ public static class Objects
     {
         for (var i = 0; i < Rig.Joints.Length; i++)
         {
-            if (Rig.Joints[i].Parent != parent) continue;
+            if (Rig.Joints[i].Parent != parent)
+                continue;
             var (name, _, at) = Rig.Joints[i];
-            if (parent >= 0) at -= Rig.Joints[parent].Position;
+            if (parent >= 0)
+                at -= Rig.Joints[parent].Position;
             text.Append(CultureInfo.InvariantCulture, $"{indent}node \"{name}\"  at={at.X:0.####},{at.Y:0.####},{at.Z:0.####}\n");
-            if (swings(name)) text.Append(CultureInfo.InvariantCulture,
-                $"{indent}  + DynamicBone  Root={name} {(name.StartsWith("Hair", StringComparison.Ordinal) ? Hair : Cloth)}\n");
-            if (name == "Bip001_Weapon") text.Append(CultureInfo.InvariantCulture, $"{indent}  node Muzzle  at=0,0.04,{muzzle:0.###}\n");
+            if (swings(name))
+                text.Append(CultureInfo.InvariantCulture,
+                    $"{indent}  + DynamicBone  Root={name} {(name.StartsWith("Hair", StringComparison.Ordinal) ? Hair : Cloth)}\n");
+            if (name == "Bip001_Weapon")
+                text.Append(CultureInfo.InvariantCulture, $"{indent}  node Muzzle  at=0,0.04,{muzzle:0.###}\n");
             Bones(text, i, indent + "  ", muzzle, swings);
         }
     }

@@ -309,8 +309,9 @@ public static class Places
                 m.Block(0, y, s * 0.32f, 0.7f, 0.1f, 0.06f, wood.Lit(0.12), wood, 0.015f);
                 m.Block(s * 0.32f, y, 0, 0.06f, 0.1f, 0.7f, wood.Lit(0.12), wood, 0.015f);
             }
-        foreach (var x in new[] { -1, 1 }) foreach (var z in new[] { -1, 1 })
-            m.Block(x * 0.32f, 0, z * 0.32f, 0.09f, 0.68f, 0.09f, wood.Lit(0.12), wood, 0.015f);
+        foreach (var x in new[] { -1, 1 })
+            foreach (var z in new[] { -1, 1 })
+                m.Block(x * 0.32f, 0, z * 0.32f, 0.09f, 0.68f, 0.09f, wood.Lit(0.12), wood, 0.015f);
     }
 
     internal static void Tree(Mason m, SKColor leaf)
@@ -383,7 +384,8 @@ public static class Places
         float height = storeys * 2.6f + 0.5f, front = depth / 2f;
         m.Block(0, 0, 0, width, height, depth, wall, wall, 0.04f);
         m.Block(0, 0, 0, width + 0.12f, 0.5f, depth + 0.12f, wall.Shade());
-        if (seed % 3 == 1) m.Gable(0, height, 0, width + 0.5f, width * 0.42f, depth + 0.4f, roof, wall);
+        if (seed % 3 == 1)
+            m.Gable(0, height, 0, width + 0.5f, width * 0.42f, depth + 0.4f, roof, wall);
         else
         {
             m.Block(0, height, 0, width + 0.35f, 0.34f, depth + 0.35f, roof);
@@ -452,8 +454,9 @@ public static class Places
                     'b' => "Boss",
                     _ => ""
                 };
-                if (kind.Length > 0) Prop(m.At(HexX(row, column), kind == "Water" ? -0.05f : (row * 3 + column) % 4 * 0.03f, HexZ(row),
-                    180), "Hex_" + kind);
+                if (kind.Length > 0)
+                    Prop(m.At(HexX(row, column), kind == "Water" ? -0.05f : (row * 3 + column) % 4 * 0.03f, HexZ(row),
+                        180), "Hex_" + kind);
             }
         m.Floor(0, -0.3f, 0, 60, 60, water.Lit(0.12));
         Prop(m.At(HexX(2, 5), 0.24f, HexZ(2), 190, 0.8f), "Map_Chest");
@@ -468,7 +471,8 @@ public static class Places
     private static void Cafe(Mason m)
     {
         m.Block(0, -0.3f, 0, 9, 0.3f, 8, C("E4BD8C"), C("B98256"), 0.02f);
-        for (var i = 0; i < 16; i++) m.Floor(0, 0.012f, -3.75f + i * 0.5f, 9, 0.025f, C("CDA070"));
+        for (var i = 0; i < 16; i++)
+            m.Floor(0, 0.012f, -3.75f + i * 0.5f, 9, 0.025f, C("CDA070"));
         foreach (var (x, z, turn) in new[] { (0f, -4f, 0f), (-4.5f, 0f, 90f) })
         {
             var wall = m.At(x, 0, z, turn);
@@ -481,7 +485,8 @@ public static class Places
                 wall.Block(at, 1.2f, 0.02f, 1.9f, 1.5f, 0.1f, Palette.White);
                 wall.Block(at, 1.3f, 0.05f, 1.7f, 1.3f, 0.1f, C("A9DCEA"));
                 wall.Block(at, 1.3f, 0.07f, 0.07f, 1.3f, 0.1f, Palette.White);
-                foreach (var s in new[] { -1, 1 }) wall.Block(at + s * 0.98f, 1.05f, 0.12f, 0.3f, 1.8f, 0.1f, Palette.Coral, null, 0.04f);
+                foreach (var s in new[] { -1, 1 })
+                    wall.Block(at + s * 0.98f, 1.05f, 0.12f, 0.3f, 1.8f, 0.1f, Palette.Coral, null, 0.04f);
             }
         }
         Prop(m.At(0.4f, 0, 0.4f), "Cafe_Rug");

@@ -164,8 +164,9 @@ public static class Poses
     internal static Pose Between(float t, params ReadOnlySpan<(float Time, Pose Pose)> keys)
     {
         for (var i = 1; i < keys.Length; i++)
-            if (t < keys[i].Time) return Pose.Mix(keys[i - 1].Pose, keys[i].Pose,
-                Soft((t - keys[i - 1].Time) / (keys[i].Time - keys[i - 1].Time)));
+            if (t < keys[i].Time)
+                return Pose.Mix(keys[i - 1].Pose, keys[i].Pose,
+                    Soft((t - keys[i - 1].Time) / (keys[i].Time - keys[i - 1].Time)));
         return keys[^1].Pose;
     }
 
@@ -394,7 +395,8 @@ public static class Poses
         void Limb(string side, string upper, string lower, string end, Vector3 target, Vector3 bend, Quaternion? endTurn)
         {
             string a = $"Bip001 {side} {upper}", b = $"Bip001 {side} {lower}", c = $"Bip001 {side} {end}";
-            if (upper == "UpperArm") Set($"Bip001 {side} Clavicle");
+            if (upper == "UpperArm")
+                Set($"Bip001 {side} Clavicle");
             var i = Set(a);
             float first = Vector3.Distance(Rig.At(a), Rig.At(b)), second = Vector3.Distance(Rig.At(b), Rig.At(c));
             var way = target - at[i];
@@ -436,7 +438,8 @@ public static class Poses
         {
             var (name, parent, position) = Rig.Joints[i];
             var own = Matrix4x4.CreateFromQuaternion(local[i]);
-            if (name == "Bip001_Weapon") own = Matrix4x4.CreateScale(MathF.Max(0.001f, pose.Armed)) * own;
+            if (name == "Bip001_Weapon")
+                own = Matrix4x4.CreateScale(MathF.Max(0.001f, pose.Armed)) * own;
             world[i] = own * (parent < 0 ? Matrix4x4.CreateTranslation(hips)
                 : Matrix4x4.CreateTranslation(position - Rig.Joints[parent].Position) * world[parent]);
             skin[i] = Matrix4x4.CreateTranslation(-position) * world[i];
@@ -457,7 +460,8 @@ public static class Poses
             armed[i] = MathF.Max(0.001f, pose.Armed);
             // Neighbouring keys must lie in the same half of the sphere, or the way between them goes round it.
             for (var j = 0; i > 0 && j < frames[i].Length; j++)
-                if (Quaternion.Dot(frames[i][j], frames[i - 1][j]) < 0) frames[i][j] = -frames[i][j];
+                if (Quaternion.Dot(frames[i][j], frames[i - 1][j]) < 0)
+                    frames[i][j] = -frames[i][j];
         }
         Curve Along(Func<int, float> value) => Enumerable.Range(0, count + 1).All(i => MathF.Abs(value(i) - value(0)) < 0.0004f)
             ? Curve.Constant(Round(value(0)))
@@ -471,7 +475,8 @@ public static class Poses
         clip.Add(Rig.PathOf(0), "position", Along(i => hips[i].X), Along(i => hips[i].Y), Along(i => hips[i].Z));
         for (var joint = 0; joint < Rig.Joints.Length; joint++)
         {
-            if (Rig.IsStill(joint)) continue;
+            if (Rig.IsStill(joint))
+                continue;
             clip.Add(Rig.PathOf(joint), "rotation", Along(i => frames[i][joint].X), Along(i => frames[i][joint].Y),
                 Along(i => frames[i][joint].Z), Along(i => frames[i][joint].W));
         }

@@ -58,7 +58,8 @@ public sealed class Render
             {
                 var point = world[i];
                 // The hull grows with the distance, so that the line keeps its width on the screen.
-                if (pass == 1) point += normals[i] * (outline * Vector3.Distance(point, eye) * 0.36f);
+                if (pass == 1)
+                    point += normals[i] * (outline * Vector3.Distance(point, eye) * 0.36f);
                 seen[i] = new(Vector3.Transform(point, view), normals[i], solid.Corners[i].Uv);
             }
             for (var t = 0; t < solid.Triangles.Count; t += 3)
@@ -78,17 +79,20 @@ public sealed class Render
     {
         const float near = -0.1f;
         if (a.Place.Z < near && b.Place.Z < near && c.Place.Z < near) { Triangle(texture, a, b, c, isHull); return; }
-        if (a.Place.Z >= near && b.Place.Z >= near && c.Place.Z >= near) return;
+        if (a.Place.Z >= near && b.Place.Z >= near && c.Place.Z >= near)
+            return;
         Span<Point> corners = [a, b, c], kept = stackalloc Point[4];
         var count = 0;
         for (var i = 0; i < 3; i++)
         {
             Point from = corners[i], to = corners[(i + 1) % 3];
-            if (from.Place.Z < near) kept[count++] = from;
+            if (from.Place.Z < near)
+                kept[count++] = from;
             if (from.Place.Z < near != to.Place.Z < near)
                 kept[count++] = Point.Mix(from, to, (near - from.Place.Z) / (to.Place.Z - from.Place.Z));
         }
-        for (var i = 2; i < count; i++) Triangle(texture, kept[0], kept[i - 1], kept[i], isHull);
+        for (var i = 2; i < count; i++)
+            Triangle(texture, kept[0], kept[i - 1], kept[i], isHull);
     }
 
     private Vector3 Project(Vector3 place) =>
@@ -98,7 +102,8 @@ public sealed class Render
     {
         Vector3 p = Project(a.Place), q = Project(b.Place), r = Project(c.Place);
         var area = (q.X - p.X) * (r.Y - p.Y) - (q.Y - p.Y) * (r.X - p.X);
-        if (area == 0 || area > 0 == isHull) return;
+        if (area == 0 || area > 0 == isHull)
+            return;
         static float Least(float a, float b, float c) => MathF.Min(a, MathF.Min(b, c));
         static float Most(float a, float b, float c) => MathF.Max(a, MathF.Max(b, c));
         int left = (int)Math.Clamp(Least(p.X, q.X, r.X), 0, width), right = (int)Math.Clamp(Most(p.X, q.X, r.X), -1, width - 1);
@@ -111,10 +116,12 @@ public sealed class Render
                 var k1 = ((r.X - q.X) * (py - q.Y) - (r.Y - q.Y) * (px - q.X)) / area;
                 var k2 = ((p.X - r.X) * (py - r.Y) - (p.Y - r.Y) * (px - r.X)) / area;
                 var k3 = 1 - k1 - k2;
-                if (k1 < 0 || k2 < 0 || k3 < 0) continue;
+                if (k1 < 0 || k2 < 0 || k3 < 0)
+                    continue;
                 float i1 = k1 / p.Z, i2 = k2 / q.Z, i3 = k3 / r.Z, z = 1 / (i1 + i2 + i3);
                 var place = y * width + x;
-                if (z >= depths[place]) continue;
+                if (z >= depths[place])
+                    continue;
                 depths[place] = z;
                 var uv = (a.Uv * i1 + b.Uv * i2 + c.Uv * i3) * z;
                 var texel = texture[Math.Clamp((int)(uv.Y * rows), 0, rows - 1) * Solid.TextureWidth
@@ -127,7 +134,8 @@ public sealed class Render
     private static uint Shade(uint texel, float light, bool isHull)
     {
         float r = texel & 255, g = texel >> 8 & 255, b = texel >> 16 & 255;
-        if (isHull) (r, g, b) = (r * 0.42f, g * 0.36f, b * 0.5f);
+        if (isHull)
+            (r, g, b) = (r * 0.42f, g * 0.36f, b * 0.5f);
         else
         {
             var dark = 1 - Math.Clamp((light - 0.02f) / 0.05f, 0, 1);

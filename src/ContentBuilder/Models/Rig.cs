@@ -81,8 +81,10 @@ public static class Rig
         for (var next = 1; numbers.TryGetValue(chain + next, out var lower); next++)
         {
             var over = (Joints[lower].Position.Y + soft - height) / (soft * 2);
-            if (over <= 0) break;
-            if (over < 1) return new(joint, lower, over);
+            if (over <= 0)
+                break;
+            if (over < 1)
+                return new(joint, lower, over);
             joint = lower;
         }
         return new(joint);

@@ -60,7 +60,8 @@ public sealed class Solid
     {
         var points = new Vector3[rows + 1, columns + 1];
         for (var r = 0; r <= rows; r++)
-            for (var c = 0; c <= columns; c++) points[r, c] = at(r, isClosed && c == columns ? 0 : c);
+            for (var c = 0; c <= columns; c++)
+                points[r, c] = at(r, isClosed && c == columns ? 0 : c);
         Vector3 Normal(int r, int c)
         {
             int left = c > 0 ? c - 1 : isClosed ? columns - 1 : 0, right = c < columns ? c + 1 : isClosed ? 1 : columns;
@@ -80,7 +81,8 @@ public sealed class Solid
         var made = new Dictionary<(int, int, Vector2), int>();
         int Corner(int r, int c, Vector2 uv)
         {
-            if (made.TryGetValue((r, c, uv), out var number)) return number;
+            if (made.TryGetValue((r, c, uv), out var number))
+                return number;
             Corners.Add(new(points[r, c], Normal(r, c), uv, hold(points[r, c])));
             return made[(r, c, uv)] = Corners.Count - 1;
         }
@@ -111,7 +113,8 @@ public sealed class Solid
     private void Face(int a, int b, int c, bool isInside)
     {
         if (Corners[a].Position == Corners[b].Position || Corners[b].Position == Corners[c].Position
-            || Corners[a].Position == Corners[c].Position) return;
+            || Corners[a].Position == Corners[c].Position)
+            return;
         Triangles.AddRange(isInside ? [a, c, b] : [a, b, c]);
     }
 
@@ -175,7 +178,8 @@ public sealed class Solid
             var normal = Vector3.Normalize(Vector3.Cross(q - p, s - p));
             var uv = Swatch(color);
             var first = Corners.Count;
-            foreach (var point in (ReadOnlySpan<Vector3>)[p, q, r, s]) Corners.Add(new(point, normal, uv, hold));
+            foreach (var point in (ReadOnlySpan<Vector3>)[p, q, r, s])
+                Corners.Add(new(point, normal, uv, hold));
             Triangles.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
         }
         var shoulder = b.Y - bevel;
@@ -204,9 +208,11 @@ public sealed class Solid
         var normal = Vector3.Normalize(Vector3.Cross(b - a, c - a));
         var uv = Swatch(color);
         var first = Corners.Count;
-        foreach (var point in (ReadOnlySpan<Vector3>)[a, b, c]) Corners.Add(new(point, normal, uv, default));
+        foreach (var point in (ReadOnlySpan<Vector3>)[a, b, c])
+            Corners.Add(new(point, normal, uv, default));
         Triangles.AddRange([first, first + 1, first + 2]);
-        if (d == c) return;
+        if (d == c)
+            return;
         Corners.Add(new(d, normal, uv, default));
         Triangles.AddRange([first, first + 2, first + 3]);
     }
@@ -220,7 +226,8 @@ public sealed class Solid
             var normal = Vector3.Normalize(Vector3.TransformNormal(new(0, 0, front), place));
             var first = Corners.Count;
             Corners.Add(new(Vector3.Transform(new Vector3(0, 0, front * depth * 1.6f), place), normal, uv, hold));
-            foreach (var point in outline) Corners.Add(new(Vector3.Transform(new Vector3(point, front * depth), place), normal, uv, hold));
+            foreach (var point in outline)
+                Corners.Add(new(Vector3.Transform(new Vector3(point, front * depth), place), normal, uv, hold));
             for (var i = 0; i < outline.Length; i++)
             {
                 int a = first + 1 + i, b = first + 1 + (i + 1) % outline.Length;

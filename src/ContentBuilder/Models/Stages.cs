@@ -295,7 +295,8 @@ public static class Stages
                 Line(s * half, i * 0.52f, 0.045f, 0.52f);
                 Line(0, (i + s * 0.5f) * 0.52f, half * 2, 0.045f);
             }
-            if (i % 3 == 2) Line(0, i * 0.52f, 0.045f, 0.52f);
+            if (i % 3 == 2)
+                Line(0, i * 0.52f, 0.045f, 0.52f);
         }
         for (var i = 0; i < 10; i++)
         {
@@ -340,7 +341,8 @@ public static class Stages
             Petals(m, -2.6f + i * 5 % 7 * 0.85f, 0.02f, z, 1.7f, 9, i);
         foreach (var (z, _) in Every(18, -12))
         {
-            for (var i = 0; i < 8; i++) m.Floor(-3.3f + i * 0.94f, 0.016f, z, 0.5f, 2.2f, line);
+            for (var i = 0; i < 8; i++)
+                m.Floor(-3.3f + i * 0.94f, 0.016f, z, 0.5f, 2.2f, line);
             m.Floor(-2.05f, 0.014f, z - 2.1f, 3.6f, 0.26f, line);
         }
         foreach (var (z, i) in Every(13, -4))
@@ -360,7 +362,8 @@ public static class Stages
             Places.Prop(m.At(-4.95f, 0.12f, z), "Prop_Lamp");
             m.Block(-5.1f, 0.12f, z + 4.8f, 1, 0.1f, 1, curb, curb, 0.03f);
             Places.Tree(m.At(-5.1f, 0.14f, z + 4.8f, i * 70, 0.95f), i % 2 == 0 ? blossom : leaf);
-            if (i % 2 == 0) Petals(m, -4.4f, 0.135f, z + 4.8f, 1.9f, 34, i + 50);
+            if (i % 2 == 0)
+                Petals(m, -4.4f, 0.135f, z + 4.8f, 1.9f, 34, i + 50);
         }
         foreach (var (z, i) in Every(7.4f, Start + 4))
             switch (i % 5)
@@ -375,8 +378,10 @@ public static class Stages
         foreach (var (z, i) in Every(5.2f))
         {
             Bollard(m.At(4.95f, 0.12f, z), 0, 0);
-            if (i % 3 == 1) Places.Prop(m.At(6.6f, 0.12f, z + 2.4f, -90), "Prop_Bench");
-            else Bed(m.At(6.9f, 0.12f, z + 2.5f), 0, 0, 3.2f, i % 2 == 0 ? Palette.Rose : Palette.Sun);
+            if (i % 3 == 1)
+                Places.Prop(m.At(6.6f, 0.12f, z + 2.4f, -90), "Prop_Bench");
+            else
+                Bed(m.At(6.9f, 0.12f, z + 2.5f), 0, 0, 3.2f, i % 2 == 0 ? Palette.Rose : Palette.Sun);
         }
         foreach (var (z, i) in Every(6.4f))
             Places.Tree(m.At(13.4f + i * 37 % 5 * 0.8f, 0.1f, z, i * 50, 0.7f + i % 3 * 0.1f), i % 4 == 2 ? blossom : leaf);
@@ -401,7 +406,8 @@ public static class Stages
         {
             m.Rod(new(6.5f, 0.05f, z), new(6.5f, 0.34f, z), 0.13f, Palette.Navy, 10, 0.15f);
             m.Ball(6.5f, 0.36f, z, 0.2f, 0.08f, 0.2f, Palette.Navy, 10, 4);
-            if (i % 2 == 0) m.Rod(new(7.27f, -0.35f, z + 1.6f), new(7.27f, -0.25f, z + 1.6f), 0.26f, C("4C5872"), 12);
+            if (i % 2 == 0)
+                m.Rod(new(7.27f, -0.35f, z + 1.6f), new(7.27f, -0.25f, z + 1.6f), 0.26f, C("4C5872"), 12);
         }
         // Small ones: the mast of a larger one would stand before the way on which songs are played.
         foreach (var (z, i) in Every(14, Start + 8))
@@ -415,7 +421,8 @@ public static class Stages
         foreach (var s in new[] { -1, 1 })
             m.Floor(s * 4.2f, 0.012f, Middle, 0.12f, Length, Palette.Sun.Lit(0.15));
         foreach (var (z, i) in Every(17, -8))
-            for (var n = 0; n < 6; n++) m.Floor(-2.5f + n, 0.014f, z, 0.5f, 0.9f, i % 2 == 0 ? line : Palette.Sun.Lit(0.2));
+            for (var n = 0; n < 6; n++)
+                m.Floor(-2.5f + n, 0.014f, z, 0.5f, 0.9f, i % 2 == 0 ? line : Palette.Sun.Lit(0.2));
         foreach (var (z, i) in Every(11, -9))
         {
             // A bay whose corners are painted, a drain, and what the last rain has left.
@@ -425,7 +432,8 @@ public static class Stages
                     m.Floor(x + way * 0.35f, 0.011f, z + end * 2.2f, 0.8f, 0.1f, line);
                     m.Floor(x, 0.011f, z + end * 1.9f, 0.1f, 0.7f, line);
                 }
-            for (var n = 0; n < 6; n++) m.Floor(2.3f + n * 0.13f, 0.011f, z + 3.6f, 0.06f, 0.5f, C("8F8F98"));
+            for (var n = 0; n < 6; n++)
+                m.Floor(2.3f + n * 0.13f, 0.011f, z + 3.6f, 0.06f, 0.5f, C("8F8F98"));
             foreach (var (x, depth, radius) in new[] { (1.4f, 0f, 0.62f), (2, 0.35f, 0.45f), (0.95f, 0.5f, 0.3f) })
             {
                 m.Disc(x + i % 2 * 0.9f, 0.009f + radius * 0.001f, z + depth, radius + 0.05f, C("9CAFBE"));
@@ -438,14 +446,16 @@ public static class Stages
         foreach (var (z, i) in Every(10.5f, Start + 5))
         {
             Places.Prop(m.At(-7.4f - i % 2 * 0.5f, 0, z, i % 3 * 4 - 4), "Prop_Container");
-            if (i % 3 == 1) Places.Prop(m.At(-7.5f, 2.2f, z + 0.3f, 3), "Prop_Container");
+            if (i % 3 == 1)
+                Places.Prop(m.At(-7.5f, 2.2f, z + 0.3f, 3), "Prop_Container");
             for (var n = 0; n < 3; n++)
                 Places.Prop(m.At(-5.6f - n % 2 * 0.9f, 0, z + 3.6f + n * 0.8f, n * 31, 0.9f), n == 2 ? "Prop_Cone" : "Cover_Crates");
         }
         foreach (var (z, i) in Every(11, Start + 9))
         {
             Places.Prop(m.At(-5.1f, 0, z), "Prop_Lamp");
-            if (i % 2 == 0) Parasol(m.At(-6.4f, 0, z + 1.5f), 0, 0, Palette.Sky);
+            if (i % 2 == 0)
+                Parasol(m.At(-6.4f, 0, z + 1.5f), 0, 0, Palette.Sky);
         }
     }
 
@@ -470,7 +480,8 @@ public static class Stages
                 for (var n = 0; n < 3; n++)
                     m.Ball(x + n * 0.16f, 0.1f, z + n % 2 * 0.17f, 0.065f, 0.06f, 0.065f,
                         (i % 4) switch { 0 => Palette.White, 1 => Palette.Rose, 2 => Palette.Sun, _ => C("B9A4E6") }, 6, 4);
-                if (i % 3 == 0) m.Ball(x - 0.5f, 0.1f, z, 0.26f, 0.2f, 0.24f, hedge, 8, 5);
+                if (i % 3 == 0)
+                    m.Ball(x - 0.5f, 0.1f, z, 0.26f, 0.2f, 0.24f, hedge, 8, 5);
             }
         }
         // A wood to the left, with blossoms at its edge.
@@ -487,7 +498,8 @@ public static class Stages
             Places.Prop(m.At(-4.5f, 0, z + 2), "Prop_Lamp");
             Bed(m, -4.6f, z + 5.4f, 3.4f, i % 2 == 0 ? Palette.Rose : Palette.Sun);
             Bed(m, 4.9f, z + 1, 3.8f, i % 2 == 0 ? Palette.Sun : Palette.Coral);
-            if (i % 2 == 0) Places.Prop(m.At(4.7f, 0, z + 5.6f, -90), "Prop_Bench");
+            if (i % 2 == 0)
+                Places.Prop(m.At(4.7f, 0, z + 5.6f, -90), "Prop_Bench");
         }
         foreach (var (z, i) in Every(3.4f))
             Petals(m, -3 + i * 5 % 7 * 0.9f, 0.02f, z, 1.8f, 12, i);
@@ -501,7 +513,8 @@ public static class Stages
                 var (sin, cos) = MathF.SinCos(n * 2.4f + i);
                 m.Rod(new(10.6f + sin * 2.1f, 0.09f, z + cos * 2.1f), new(10.6f + sin * 2.1f, 0.125f, z + cos * 2.1f),
                     0.24f + n % 3 * 0.06f, C("7FC795"), 9);
-                if (n % 3 == 0) m.Ball(10.6f + sin * 2.1f, 0.17f, z + cos * 2.1f, 0.11f, 0.07f, 0.11f, Palette.Rose, 7, 4);
+                if (n % 3 == 0)
+                    m.Ball(10.6f + sin * 2.1f, 0.17f, z + cos * 2.1f, 0.11f, 0.07f, 0.11f, Palette.Rose, 7, 4);
             }
         }
         foreach (var (z, i) in Every(5.1f))

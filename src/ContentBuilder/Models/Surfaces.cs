@@ -201,8 +201,10 @@ public static class Surfaces
                     var way = Vector2.Abs(new Vector2(x, y) - middle);
                     way = Vector2.Min(way, new Vector2(Size) - way);
                     var far = way.Length();
-                    if (far < first) (first, second) = (far, first);
-                    else if (far < second) second = far;
+                    if (far < first)
+                        (first, second) = (far, first);
+                    else if (far < second)
+                        second = far;
                 }
                 var edge = Math.Clamp(1 - (second - first) / 7, 0, 1);
                 light.SetPixel(x, y, SKColors.White.Alpha(edge * edge * 0.5));
@@ -268,7 +270,8 @@ public static class Surfaces
         }
         for (var i = 0; i < 90; i++)
         {
-            if (Chance(i / 6, 3) < 0.45f) continue;
+            if (Chance(i / 6, 3) < 0.45f)
+                continue;
             float x = i * 22.7f, wide = 12 + Chance(i, 1) * 16, high = 12 + Chance(i, 2) * 42;
             Around(canvas, () => canvas.Fill(FormattableString.Invariant($"R {x} {Horizon - high} {wide} {high + 20} 1"),
                 look.Far.Mix(look.Horizon, 0.25 + Chance(i, 4) * 0.25)), Width, 4096);

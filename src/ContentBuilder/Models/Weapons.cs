@@ -19,7 +19,8 @@ public static class Weapons
 
     public static void Add(Solid solid, string kind, SKColor accent)
     {
-        if (kind == "none") return;
+        if (kind == "none")
+            return;
         var bone = new Hold(Rig.Find("Bip001_Weapon"));
         var at = Rig.At("Bip001_Weapon");
         SKColor steel = Palette.Slate, dark = Palette.Ink.Mix(Palette.Slate, 0.25);

@@ -9,7 +9,8 @@ public static class Instruments
     {
         var table = new float[Cycle + 1];
         for (var i = 0; i <= Cycle; i++)
-            for (var n = 0; n < harmonics.Length; n++) table[i] += harmonics[n] * MathF.Sin((n + 1) * i * MathF.Tau / Cycle);
+            for (var n = 0; n < harmonics.Length; n++)
+                table[i] += harmonics[n] * MathF.Sin((n + 1) * i * MathF.Tau / Cycle);
         return table;
     }
 
@@ -28,7 +29,8 @@ public static class Instruments
             var i = (int)place;
             var value = table[i] + (table[i + 1] - table[i]) * (place - i);
             place += step * Cycle * bend;
-            while (place >= Cycle) place -= Cycle;
+            while (place >= Cycle)
+                place -= Cycle;
             return value;
         }
     }
@@ -69,7 +71,8 @@ public static class Instruments
     {
         foreach (var (ratio, level, fade) in parts)
         {
-            if (pitch * ratio > 15000) continue;
+            if (pitch * ratio > 15000)
+                continue;
             var length = (int)(Rate * MathF.Min(3, 6.2f / fade));
             var drop = MathF.Exp(-fade / Rate);
             var loud = gain * level;
@@ -91,7 +94,8 @@ public static class Instruments
         for (var i = 0; i < end; i++)
         {
             phase += pitch / Rate;
-            if (phase >= 1) phase -= 1;
+            if (phase >= 1)
+                phase -= 1;
             pen.Put((Sine(phase + bend * Sine(phase) + 1) + tine * Sine(phase * 14)) * loud * MathF.Min(1, i / 90f));
             loud *= i > length ? release : drop;
             bend = 0.04f + (bend - 0.04f) * dull;
@@ -107,7 +111,8 @@ public static class Instruments
         {
             // Strings are stiff: their overtones lie a little too high.
             var ratio = n * MathF.Sqrt(1 + 0.0004f * n * n);
-            if (pitch * ratio > 12000) break;
+            if (pitch * ratio > 12000)
+                break;
             var wave = new Wave(sine, pitch * ratio / Rate);
             var pen = track.At(start, pan);
             var loud = gain * (n == 1 ? 0.8f : 0.62f / MathF.Pow(n, 1.35f));
@@ -116,7 +121,8 @@ public static class Instruments
             {
                 pen.Put(wave.Next() * loud * MathF.Min(1, i / 70f));
                 loud *= i > length ? drop * release : drop;
-                if (loud < 2e-4f) break;
+                if (loud < 2e-4f)
+                    break;
             }
         }
     }
@@ -128,7 +134,8 @@ public static class Instruments
         var ring = new float[(int)period + 1];
         var random = new Random((int)pitch);
         float last = 0;
-        for (var i = 0; i < ring.Length; i++) ring[i] = last = last * 0.55f + (random.NextSingle() * 2 - 1) * 0.45f;
+        for (var i = 0; i < ring.Length; i++)
+            ring[i] = last = last * 0.55f + (random.NextSingle() * 2 - 1) * 0.45f;
         var part = period - (int)period;
         var end = Math.Min(length + Rate / 8, Rate * 2);
         var at = 0;

@@ -45,7 +45,8 @@ public sealed class Song
         {
             number++;
             var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-            if (words.Length == 0 || words[0][0] == '#') continue;
+            if (words.Length == 0 || words[0][0] == '#')
+                continue;
             try
             {
                 switch (words[0])
@@ -115,7 +116,8 @@ public sealed class Song
     private static int Degree(string text, out string rest)
     {
         var degree = "C D EF G A B".IndexOf(text[0]);
-        if (degree < 0) throw new FormatException($"no note '{text}'");
+        if (degree < 0)
+            throw new FormatException($"no note '{text}'");
         var shift = text.Length > 1 ? text[1] switch { '#' => 1, 'b' => -1, _ => 0 } : 0;
         rest = text[(shift == 0 ? 1 : 2)..];
         return (degree + shift + 12) % 12;
@@ -130,7 +132,8 @@ public sealed class Song
         {
             if (word == "|")
             {
-                if (place != bar * 8) throw new FormatException($"bar {bar} has {place - (bar - 1) * 8} eighths instead of 8");
+                if (place != bar * 8)
+                    throw new FormatException($"bar {bar} has {place - (bar - 1) * 8} eighths instead of 8");
                 bar++;
                 continue;
             }
@@ -187,7 +190,8 @@ public sealed class Song
         foreach (var name in order)
         {
             var section = sections[name];
-            foreach (var part in section.Parts.Where(isWanted)) Play(track, section, part, start);
+            foreach (var part in section.Parts.Where(isWanted))
+                Play(track, section, part, start);
             start += section.Bars * 8;
         }
     }
@@ -210,7 +214,8 @@ public sealed class Song
                 float place = 0;
                 foreach (var (note, eighths) in part.Notes)
                 {
-                    if (note >= 0) Note(part.Voice, note, place, eighths * 0.94f, place % 8 == 0 ? 0.78f : 0.7f, 0.06f);
+                    if (note >= 0)
+                        Note(part.Voice, note, place, eighths * 0.94f, place % 8 == 0 ? 0.78f : 0.7f, 0.06f);
                     place += eighths;
                 }
                 break;
@@ -223,7 +228,8 @@ public sealed class Song
                     if (note >= 0 && eighths > 1)
                     {
                         var below = note - 3;
-                        while (!chord.Notes.Any(each => (each + chord.Root - below) % 12 == 0)) below--;
+                        while (!chord.Notes.Any(each => (each + chord.Root - below) % 12 == 0))
+                            below--;
                         Note(part.Voice, below, place, eighths * 0.9f, 0.32f, -0.35f);
                     }
                     place += eighths;
@@ -248,7 +254,8 @@ public sealed class Song
         var notes = Close(chord);
         void All(float at, float eighths, float gain, float roll = 0)
         {
-            for (var i = 0; i < notes.Length; i++) note(part.Voice, notes[i], chord.At + at + i * roll, eighths, gain, -0.3f + i * 0.2f);
+            for (var i = 0; i < notes.Length; i++)
+                note(part.Voice, notes[i], chord.At + at + i * roll, eighths, gain, -0.3f + i * 0.2f);
         }
         var length = chord.Eighths;
         switch (part.Manner)
@@ -260,13 +267,15 @@ public sealed class Song
                 break;
             case "strum":
                 foreach (var (at, gain) in new[] { (0f, 0.3f), (2f, 0.2f), (3f, 0.24f), (5f, 0.24f), (6f, 0.2f), (7f, 0.16f) })
-                    if (at < length) All(at, 1.6f, gain, 0.05f);
+                    if (at < length)
+                        All(at, 1.6f, gain, 0.05f);
                 break;
             case "bounce": for (var at = 1; at < length; at += 2) All(at, 0.8f, 0.26f); break;
             case "drive":
-                for (var at = 0; at < length; at++) foreach (var shift in new[] { 0, 7 })
-                    note(part.Voice, 40 + (chord.Root + 8) % 12 + shift, chord.At + at, 0.8f, at % 4 == 0 ? 0.4f : 0.27f,
-                        shift == 0 ? -0.4f : 0.4f);
+                for (var at = 0; at < length; at++)
+                    foreach (var shift in new[] { 0, 7 })
+                        note(part.Voice, 40 + (chord.Root + 8) % 12 + shift, chord.At + at, 0.8f, at % 4 == 0 ? 0.4f : 0.27f,
+                            shift == 0 ? -0.4f : 0.4f);
                 break;
             case "arpeggio":
                 ReadOnlySpan<int> steps = [0, 1, 2, 3, 4, 3, 2, 1];
@@ -335,7 +344,8 @@ public sealed class Song
         };
         for (var bar = 0; bar < bars; bar++)
         {
-            if (bar == 0 && (manner is "full" or "drive")) yield return ('c', 0, 0.6f);
+            if (bar == 0 && (manner is "full" or "drive"))
+                yield return ('c', 0, 0.6f);
             foreach (var (kind, hits, gain) in lines)
                 for (var i = 0; i < 16; i++)
                 {

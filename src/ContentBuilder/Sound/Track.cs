@@ -24,7 +24,8 @@ public sealed class Track(int length, bool isLoop = false)
         {
             if (at >= left.Length)
             {
-                if (!isLoop) return;
+                if (!isLoop)
+                    return;
                 at = 0;
             }
             left[at] += value * toLeft;
@@ -67,8 +68,10 @@ public sealed class Track(int length, bool isLoop = false)
                 var old = echo[at];
                 dull = old * 0.72f + dull * 0.28f;
                 echo[at] = from[i < 0 ? i + from.Length : i] * 0.03f + dull * size + 1e-20f;
-                if (++at == echo.Length) at = 0;
-                if (i >= 0) wet[i] += old;
+                if (++at == echo.Length)
+                    at = 0;
+                if (i >= 0)
+                    wet[i] += old;
             }
         }
         foreach (var pass in passes)
@@ -80,18 +83,22 @@ public sealed class Track(int length, bool isLoop = false)
                 var old = echo[at];
                 var sound = wet[i < 0 ? i + wet.Length : i];
                 echo[at] = sound + old * 0.5f;
-                if (++at == echo.Length) at = 0;
-                if (i >= 0) wet[i] = old - sound;
+                if (++at == echo.Length)
+                    at = 0;
+                if (i >= 0)
+                    wet[i] = old - sound;
             }
         }
-        for (var i = 0; i < wet.Length; i++) to[i] += wet[i] * amount;
+        for (var i = 0; i < wet.Length; i++)
+            to[i] += wet[i] * amount;
     }
 
     /// <summary>Brings the loudness to a level (root mean square) and rounds off what would clip.</summary>
     public Track Master(float level)
     {
         double sum = 0;
-        for (var i = 0; i < length; i++) sum += Left[i] * Left[i] + Right[i] * Right[i];
+        for (var i = 0; i < length; i++)
+            sum += Left[i] * Left[i] + Right[i] * Right[i];
         var gain = level / (float)Math.Sqrt(sum / length / 2 + 1e-12);
         return Peak(gain);
     }
@@ -100,7 +107,8 @@ public sealed class Track(int length, bool isLoop = false)
     public Track Normal(float level = 0.8f)
     {
         var high = 1e-6f;
-        for (var i = 0; i < length; i++) high = MathF.Max(high, MathF.Max(MathF.Abs(Left[i]), MathF.Abs(Right[i])));
+        for (var i = 0; i < length; i++)
+            high = MathF.Max(high, MathF.Max(MathF.Abs(Left[i]), MathF.Abs(Right[i])));
         return Peak(level / high);
     }
 
@@ -108,7 +116,8 @@ public sealed class Track(int length, bool isLoop = false)
     {
         static float Round(float x) =>
             MathF.Abs(x) < 0.7f ? x : MathF.CopySign(0.7f + 0.27f * MathF.Tanh((MathF.Abs(x) - 0.7f) / 0.27f), x);
-        for (var i = 0; i < length; i++) (Left[i], Right[i]) = (Round(Left[i] * gain), Round(Right[i] * gain));
+        for (var i = 0; i < length; i++)
+            (Left[i], Right[i]) = (Round(Left[i] * gain), Round(Right[i] * gain));
         return this;
     }
 }
