@@ -77,7 +77,7 @@ public sealed class WorldTests : IDisposable
         ":3: a row of the messenger has no room for so many lines")]
     [InlineData("[chat 10001]\nsay | 안녕 | やあ\nmeet soon", ":3: 'meet' needs a number")]
     public void A_slip_is_told_with_its_line(string text, string message) =>
-    Assert.Contains(message, Assert.Throws<DescriptionException>(() => Read(text)).Message);
+        Assert.Contains(message, Assert.Throws<DescriptionException>(() => Read(text)).Message);
 
     [Theory]
     [InlineData("Visor 0 0", ":1: a stage begins with its first encounter, as in 'at 14'")]

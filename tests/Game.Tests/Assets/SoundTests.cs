@@ -43,7 +43,7 @@ public sealed class SoundTests : IDisposable
     [InlineData(1, 0)]
     [InlineData(2, 20)]
     public void Half_as_much_is_twenty_decibels_less(float ratio, float decibels) =>
-    Assert.Equal(decibels, SoundManager.CalcDecibel(ratio), 0.001f);
+        Assert.Equal(decibels, SoundManager.CalcDecibel(ratio), 0.001f);
 
     [Fact]
     public void Volumes_reach_the_mixer_and_the_settings()

@@ -17,7 +17,7 @@ public class RoutineTests
     [InlineData(5f, 151)]
     [InlineData(10f, 303)]
     public void Seconds_are_counted_in_frames_of_33_milliseconds(float seconds, int frames) =>
-    Assert.Equal(frames, new WaitForSeconds(seconds).WaitCount);
+        Assert.Equal(frames, new WaitForSeconds(seconds).WaitCount);
 
     [Theory]
     [InlineData(1, 1)]

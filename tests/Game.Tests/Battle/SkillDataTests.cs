@@ -169,7 +169,7 @@ public class SkillDataTests
 
     [Fact]
     public void Sound_skills_pass_the_checks() =>
-    Assert.Empty(SkillDataChecks.Find(JsonService.DeserializeClass<List<SkillLogicData>>(Attack)!, [Damage]));
+        Assert.Empty(SkillDataChecks.Find(JsonService.DeserializeClass<List<SkillLogicData>>(Attack)!, [Damage]));
 
     [Theory]
     [InlineData("\"MaxTargetCount\":1", "\"MaxTargetCount\":0", "finds nobody")]

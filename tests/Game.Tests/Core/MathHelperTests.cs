@@ -53,7 +53,7 @@ public class MathHelperTests
     [InlineData(2.5f, 1.5f, 2f)]
     [InlineData(-1f, -0.6f, -0.8f)]
     public void Truncate_shortens_only(float length, float x, float y) =>
-    Assert.True(MathHelper.Truncate(new Vec2(3, 4), length) == new Vec2(x, y));
+        Assert.True(MathHelper.Truncate(new Vec2(3, 4), length) == new Vec2(x, y));
 
     [Fact]
     public void A_local_point_in_the_world_and_back()

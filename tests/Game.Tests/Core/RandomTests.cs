@@ -8,7 +8,7 @@ public class RandomTests
     [InlineData(42, 1608637542)]
     [InlineData(-1, 419326371)]
     public void Outputs_match_the_published_generator(int seed, uint first) =>
-    Assert.Equal(first, new MersenneTwister(seed).genrand_int32());
+        Assert.Equal(first, new MersenneTwister(seed).genrand_int32());
 
     [Fact]
     public void Seeding_by_an_array() => Assert.Equal(1067595299u, new MersenneTwister([0x123, 0x234, 0x345, 0x456]).genrand_int32());

@@ -44,7 +44,7 @@ public class RatioTests
     [InlineData(double.NaN, 0)]
     [InlineData(1e300, long.MaxValue)]
     public void Values_that_are_no_ratio_have_fixed_results(double value, long raw) =>
-    Assert.Equal(raw, BasisPoint.FromDouble(value).RawValue);
+        Assert.Equal(raw, BasisPoint.FromDouble(value).RawValue);
 
     [Fact]
     public void Division_by_nothing_fails()

@@ -43,13 +43,13 @@ public class LipSyncTests
     [InlineData("B 0 20, X 20 40, A 40 45, C 45 50, X 50 100", "B 0 20, X 20 42, C 42 50, X 50 100")]
     [InlineData("A 0 5, B 5 8, X 8 100", "X 0 100")]
     public void Short_openings_get_time_or_go(string before, string after) =>
-    Assert.Equal(after, Told(new TimingOptimizer(LipSyncTiming.Normal).OptimizeTiming(Shapes(before))));
+        Assert.Equal(after, Told(new TimingOptimizer(LipSyncTiming.Normal).OptimizeTiming(Shapes(before))));
 
     [Theory]
     [InlineData("X 0 10, D 10 40, C 40 48, B 48 52, X 52 100", "X 0 10, D 10 72, X 72 135")]
     [InlineData("X 0 10, D 10 40, B 40 60", "X 0 10, D 10 40, B 40 60, X 60 95")]
     public void A_mouth_lingers_into_a_long_pause(string before, string after) =>
-    Assert.Equal(after, Told(EndExtender.ExtendEnding(Shapes(before))));
+        Assert.Equal(after, Told(EndExtender.ExtendEnding(Shapes(before))));
 
     [Theory]
     [InlineData("D 0 20, X 20 30, B 30 50", "D 0 30, B 30 50")]
@@ -57,7 +57,7 @@ public class LipSyncTests
     [InlineData("D 0 20, X 20 35, C 35 50", "D 0 20, B 20 35, C 35 50")]
     [InlineData("B 0 20, X 20 35, B 35 50", "B 0 20, X 20 35, B 35 50")]
     public void Short_pauses_dont_close_it(string before, string after) =>
-    Assert.Equal(after, Told(PauseOptimizer.AnimatePauses(Shapes(before))));
+        Assert.Equal(after, Told(PauseOptimizer.AnimatePauses(Shapes(before))));
 
     [Theory]
     [InlineData("D 0 30, A 30 100", "D 0 24, C 24 30, A 30 100")]
@@ -65,7 +65,7 @@ public class LipSyncTests
     [InlineData("H 0 30, F 30 100", "H 0 30, E 30 36, F 36 100")]
     [InlineData("D 0 14, A 14 100", "D 0 14, A 14 100")]
     public void It_passes_through_shapes_between(string before, string after) =>
-    Assert.Equal(after, Told(TweeningOptimizer.InsertTweens(Shapes(before))));
+        Assert.Equal(after, Told(TweeningOptimizer.InsertTweens(Shapes(before))));
 
     [Fact]
     public void Neighbours_join_backwards_but_keep_a_boundary_ahead()

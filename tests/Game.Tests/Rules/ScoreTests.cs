@@ -102,7 +102,7 @@ public sealed class ScoreTests : IDisposable
     [InlineData(3000, 100, 90, 70)]
     [InlineData(9999, 1, 50, 1)]
     public void Opponents_stand_some_share_above(long relative, long rank, long last, long expected) =>
-    Assert.Equal(expected, ArenaDBService.CalcRelativeRank(relative, rank, last));
+        Assert.Equal(expected, ArenaDBService.CalcRelativeRank(relative, rank, last));
 
     [Theory]
     [InlineData(1, 10, "12:10:59", 30)]

@@ -30,7 +30,7 @@ public sealed class LobbyTests : ScreenTest
     [InlineData("<p>fine</p><script>steal()</script>", "what runs")]
     [InlineData("<form><input></form>", "what asks")]
     public void Pages_that_are_more_than_text_are_left_to_the_browser(string html, string why) =>
-    Assert.True(PageReader.Read(html, Page, out _) == null, why);
+        Assert.True(PageReader.Read(html, Page, out _) == null, why);
 
     [Theory]
     [InlineData(false, 0, 0, false, 0, false, "a single pose stays")]

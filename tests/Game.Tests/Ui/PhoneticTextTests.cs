@@ -37,7 +37,7 @@ public sealed class PhoneticTextTests : ScreenTest
     [InlineData("[ruby=よみ]読み", "[ruby=よみ]読み")]
     [InlineData("", "")]
     public void A_text_is_cut_into_words_with_readings_and_lines(string marked, string expected) =>
-    Assert.Equal(expected, Cut(marked).Replace("\u200b", ""));
+        Assert.Equal(expected, Cut(marked).Replace("\u200b", ""));
 
     [Fact]
     public void A_region_narrower_than_a_letter_still_ends()

@@ -264,7 +264,7 @@ public sealed class ScreenManagerTests : ScreenTest
     [InlineData("UICafe", "UIEventCollection_1", false)]
     [InlineData("UILobby", "UIWork", false)]
     public void Only_the_cafe_s_doors_show_the_loading_screen(string from, string to, bool expected) =>
-    Assert.Equal(expected, UIManager.IsClearTargetUI(from, to));
+        Assert.Equal(expected, UIManager.IsClearTargetUI(from, to));
 
     [Fact]
     public void A_sequence_plays_its_phases_in_the_order_in_which_they_came()

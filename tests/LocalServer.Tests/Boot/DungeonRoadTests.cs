@@ -20,7 +20,7 @@ public sealed class DungeonRoadTests : PlayerAtHome
 
     [Fact]
     public void A_school_s_dungeon_is_won_and_opens_the_next() =>
-    Win<UISchoolDungeonStageSelect>(static screen => screen.SetData(SchoolDungeonType.SchoolA));
+        Win<UISchoolDungeonStageSelect>(static screen => screen.SetData(SchoolDungeonType.SchoolA));
 
     [Fact]
     public void A_dungeon_of_the_day_is_won_and_opens_the_next() =>

@@ -91,5 +91,5 @@ public sealed class FormationRoadTests : PlayerAtHome
     [InlineData(3750, "0.38")]
     [InlineData(20000, "2")]
     public void Cost_regained_is_rounded_to_the_even_hundredth(long total, string shown) =>
-    Assert.Equal(shown, EchelonInfoPopup.Rate(total));
+        Assert.Equal(shown, EchelonInfoPopup.Rate(total));
 }

@@ -98,8 +98,8 @@ public static class ScreenShots
             // Its way back leads to the screen that it belongs to.
             var screen = TemplateBuilder.Build("screen Bar:UILoading\n  use Backdrop picture=\n  use TopBar title=UI_Sort", "TopBar",
                 static part =>
-                AssetLoader.Source.Find("ui/parts/" + part.ToLowerInvariant()) is AssetEntry entry
-                ? System.Text.Encoding.UTF8.GetString(AssetLoader.Source.Read(entry)) : null);
+                    AssetLoader.Source.Find("ui/parts/" + part.ToLowerInvariant()) is AssetEntry entry
+                    ? System.Text.Encoding.UTF8.GetString(AssetLoader.Source.Read(entry)) : null);
             screen.Create(UIManager.Instance.screenRoot.Transform).GetComponentInChildren<UITop>()!.PlayTween(true);
         });
         Shots.Register("Memory", static () =>
