@@ -39,9 +39,7 @@ public sealed class UITimeAttackLobby : UIBase
     public override IEnumerator Co_Loading()
     {
         if (State.NeedSync)
-        {
             yield return NetworkTaskManager.Send<TimeAttackDungeonLobbyNetworkTask>();
-        }
         startBanner.SetActive(false);
         // A player that has a room open goes on there.
         Show(State.AnyPlayableRoom ? OpenType : TimeAttackDungeonType.None);

@@ -137,9 +137,7 @@ public sealed partial class UIPopup_Tooltip : UIBase
                 && conditions.IsAvailable(season.OpenConditionContent)
                 && !ZorvAccount.Instance.EventContentInfo.Contains(id)).ToArray();
         foreach (var id in unknown)
-        {
             yield return CoAsk(new EventContentAdventureListNetworkTask { EventContentId = id });
-        }
     }
 
     private IEnumerator CoAsk(AbstractNetworkTask task)
