@@ -74,6 +74,23 @@ public class CardTests
         Assert.Equal(SkillCardState.CoolTimeComplete, cards.Hand[0].SkillCard!.State);
     }
 
+    [Fact]
+    public void Who_is_called_back_has_her_card_again()
+    {
+        var run = Fights.Begin("Harbour_3", autoUse: false);
+        run.Step();
+        var cards = run.Battle.PlayerGroup.PlayerSkillCardManager;
+        var student = run.Battle.PlayerGroup.ActiveCharacters[0];
+        var cost = cards.CostPerFrame;
+        student.AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, student, false));
+        run.Step();
+        Assert.DoesNotContain(cards.Deck, card => card.OwnerEntityId == student.EntityId);
+        student.RemoveStatus(HeroStatus.Dead);
+        run.Step();
+        Assert.Single(cards.Deck, card => card.OwnerEntityId == student.EntityId);
+        Assert.Equal(cost, cards.CostPerFrame);
+    }
+
     /// <summary>The card lies beside the hand, though it gives the first place as its own.</summary>
     [Fact]
     public void The_support_unit_has_a_card_of_its_own()

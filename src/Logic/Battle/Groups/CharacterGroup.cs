@@ -107,8 +107,7 @@ public abstract partial class CharacterGroup
 
     public void AddCharacter(Character character, GroundGrid? grid, Vec2 position, bool checkNodeAvailable)
     {
-        if (character.TacticEntityType != TacticEntityType.Boss && character.ExternalBTExcelsByArgumentByTriggerByPhaseTable is null)
-            AddSkillCardToManager(character);
+        AddCardsOf(character);
         character.ApplyStatCorrection(StatCorrection);
         character.ApplySkillRangeCorrection(StatCorrection);
         character.SetCharacterGroup(this);
@@ -166,6 +165,14 @@ public abstract partial class CharacterGroup
         if (CountsForSurvival(character))
             HasSurvivor = true;
         BattleCache.AllAliveCharacters.Add(character);
+        AddCardsOf(character);
+    }
+
+    /// <summary>Bosses with a table of their own use theirs by it.</summary>
+    private void AddCardsOf(Character character)
+    {
+        if (character.TacticEntityType != TacticEntityType.Boss && character.ExternalBTExcelsByArgumentByTriggerByPhaseTable is null)
+            AddSkillCardToManager(character);
     }
 
     /// <summary>A supporter wins over a character with the same server id.</summary>
