@@ -30,6 +30,9 @@ public static class Stages
 
     public static bool Has(string name) => All.Any(stage => stage.Name == name);
 
+    /// <summary>Whether a ground is built at that hour: "Night/Stage_Ebb".</summary>
+    public static bool HasScene(string path) => All.Any(stage => HoursOf(stage.Name).Any(hour => hour.Folder + stage.Name == path));
+
     private sealed record Hour(string Folder, string Sky, Vector3 Sun, string SunColor, string Shade, string Above, string Beside,
         string Below, string Fog, string Air = "473820", int FogFrom = 75, int FogTo = 210)
     {
@@ -100,7 +103,7 @@ public static class Stages
     {
         "Stage_Park" => hours.Append(festival),
         "Stage_Street" => [.. hours, night, dark],
-        "Stage_Ebb" or "Stage_Tower" => hours.Append(night),
+        "Stage_Ebb" or "Stage_Tower" or "Stage_Wind" => hours.Append(night),
         "Stage_Fog" => [foggy],
         "Stage_Below" => [sunken],
         _ => hours,

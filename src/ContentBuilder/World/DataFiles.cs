@@ -169,6 +169,8 @@ public static class DataFiles
                 throw new DescriptionException(row.Place, $"battle/stages has no {stage}.txt");
             if (!grids.TryGetValue(scene, out var grid))
                 throw new DescriptionException(row.Place, $"battle/grids.txt has no {scene}");
+            if (!Stages.HasScene($"{row["GroundSceneName"]}"))
+                throw new DescriptionException(row.Place, $"{row["GroundSceneName"]} is not built: Stages.cs tells each ground's hours");
             var script = GroundFactory.ParseStage(text);
             if (StageChecks.Find(script, GroundFactory.MakeGrid(grid)).FirstOrDefault() is string mistake)
                 throw new DescriptionException($"{stage}.txt", $"{mistake} (the ground is {scene} in grids.txt)");
