@@ -9,7 +9,7 @@ internal sealed record Options
     public bool WantsHelp { get; private init; }
     public bool ListsShots { get; private init; }
     public bool IsHeadless { get; private init; }
-    public IReadOnlyList<(string Name, string File)> Shots { get; private init; } = [];
+    public IReadOnlyList<(string Name, string File, string? Who)> Shots { get; private init; } = [];
 
     /// <summary>The one to show, in pictures that can show one alone.</summary>
     public string? Who { get; private init; }
@@ -70,11 +70,11 @@ internal sealed record Options
                     options = options with { IsHeadless = true };
                     break;
                 case "--shot" when args.AsSpan(i + 1) is [var shot, "--who", var who, var file, ..] && FindStudent(who) is string student:
-                    options = options with { Shots = [.. options.Shots, (shot, file)], Who = student };
+                    options = options with { Shots = [.. options.Shots, (shot, file, student)] };
                     i += 4;
                     break;
                 case "--shot" when i + 2 < args.Length && args[i + 2] != "--who":
-                    options = options with { Shots = [.. options.Shots, (args[++i], args[++i])] };
+                    options = options with { Shots = [.. options.Shots, (args[++i], args[++i], null)] };
                     break;
                 case "--who" when i + 1 < args.Length && FindStudent(args[++i]) is string alone:
                     options = options with { Who = alone };

@@ -41,7 +41,11 @@ internal static class Photographer
         }
         if (Enum.TryParse<Tables.Language>(options.Language, out var language))
             GameSetting.Language = language;
-        return options.Shots.Count(shot => !Take(window, shot.Name, shot.File, options.After)) == 0 ? 0 : 1;
+        return options.Shots.Count(shot =>
+        {
+            Shots.Who = shot.Who ?? options.Who;
+            return !Take(window, shot.Name, shot.File, options.After);
+        }) == 0 ? 0 : 1;
     }
 
     private static bool Take(Window window, string name, string file, IReadOnlyList<float> moments)

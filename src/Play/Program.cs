@@ -84,7 +84,7 @@ if (options.ListsShots)
     Console.WriteLine(string.Join('\n', Shots.Names));
     return 0;
 }
-foreach (var (name, _) in options.Shots)
+foreach (var (name, _, _) in options.Shots)
 {
     if (Shots.Names.Contains(name, StringComparer.OrdinalIgnoreCase) || PlaceView.Register(name))
         continue;
@@ -104,10 +104,7 @@ else if (options.Day != null)
 try
 {
     if (options.Shots.Count > 0)
-    {
-        Shots.Who = options.Who;
         return Photographer.Run(options);
-    }
     if (options.CountsFaces)
         return FacesReport.Run(options);
     ServerInfoDataRepository.GivenUrl = options.Server ?? "";
