@@ -22,9 +22,10 @@ public static class CutIns
         new(0.76f, new(-0.6f, 0.95f, 1.75f), new(0.02f, 0.9f, 0), 5), new(Length, new(-0.45f, 0.95f, 2.05f), new(0, 0.88f, 0), 3),
     ];
 
+    /// <summary>It begins so far away that one who bows does not reach through her drawn eyes.</summary>
     private static readonly View[] facing =
     [
-        new(0, new(-0.22f, 1.0f, 0.78f), new(0, 1.0f, 0), 4), new(0.7f, new(-0.12f, 1.0f, 0.86f), new(0, 1.0f, 0), 2),
+        new(0, new(-0.3f, 1.0f, 1.25f), new(0, 1.0f, 0), 4), new(0.7f, new(-0.2f, 1.0f, 1.35f), new(0, 1.0f, 0), 2),
         new(0.71f, new(0.8f, 0.56f, 2.1f), new(-0.03f, 0.86f, 0), -6), new(Length, new(0.55f, 0.68f, 1.9f), new(0, 0.92f, 0), -3),
     ];
 
