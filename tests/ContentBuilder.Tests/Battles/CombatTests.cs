@@ -203,6 +203,24 @@ public class CombatTests
         }
     }
 
+    /// <summary>Whatever else runs out on its bearer, and were it in the frame before.</summary>
+    [Fact]
+    public void A_taunt_is_over_when_its_time_is()
+    {
+        var told = 0;
+        visor.StatusRemoved += (_, e) => told += e.Status == HeroStatus.Taunted ? 1 : 0;
+        for (var gap = -2; gap <= 2; gap++)
+        {
+            visor.AddStatus(new StatusParams(HeroStatus.Blind, Second, kaya, false));
+            visor.AddStatus(new StatusParams(HeroStatus.Taunted, Second + gap, kaya, false));
+            Wait(Second / 2);
+            Assert.Equal(kaya, visor.LastTaunt);
+            Wait(Second);
+            Assert.Null(visor.LastTaunt);
+            Assert.Equal(gap + 3, told);
+        }
+    }
+
     [Fact]
     public void Damage_over_time_ticks()
     {

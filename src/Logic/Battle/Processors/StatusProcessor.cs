@@ -197,6 +197,10 @@ public sealed class StatusProcessor
         var removed = new List<HeroStatus>();
         if (expired.Count > 0)
         {
+            // What has ended since goes with those that were noted, and is told of like them.
+            foreach (var holder in RuntimeStatus)
+                if (holder.IsExpired)
+                    expired.Add(holder.Value.Status);
             RuntimeStatus.RemoveAll(holder => holder.IsExpired);
             foreach (var status in expired)
                 AddUnlessHeld(status);
