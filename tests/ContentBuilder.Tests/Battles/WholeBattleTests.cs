@@ -96,12 +96,17 @@ public class WholeBattleTests
         Assert.True(run.IsOver);
     }
 
-    [Fact]
-    public void Giving_up_loses()
+    /// <summary>Who sits in the vehicle gives up with the others.</summary>
+    [Theory]
+    [InlineData(null)]
+    [InlineData("Rover")]
+    public void Giving_up_loses(string? vehicle)
     {
-        var run = Fights.Begin("Street_1");
+        var run = Fights.Begin("Street_1", team: vehicle is null ? null : ["Kaya", "Ren", vehicle]);
+        run.Battle.PlayerGroup.PlayerSkillCardManager.IsAutoUseSummonTSS = true;
         for (var frame = 0; frame < 200; frame++)
             run.Step();
+        Assert.Equal(vehicle is not null, run.Battle.PlayerGroup.ActiveCharacters.Exists(student => student.IsInteractWithTSS));
         run.Input.GiveUp();
         var summary = run.Finish();
         Assert.Equal((false, true), (summary.IsPlayerWin, summary.IsAbort));

@@ -63,7 +63,8 @@ public partial class Character
     private void ThinkByAI(Battle battle)
     {
         ArgumentNullException.ThrowIfNull(battle);
-        if (IsInteractWithTSS || CurrentBehavior is BehaviorType.Dead or BehaviorType.Retreat or BehaviorType.GroggyDead)
+        // Whoever falls aboard a vehicle falls like the others: nothing else would end it.
+        if ((IsInteractWithTSS && Alive) || CurrentBehavior is BehaviorType.Dead or BehaviorType.Retreat or BehaviorType.GroggyDead)
             return;
         var previous = CurrentAction;
         // An order may have ended the move that the jump belonged to.
