@@ -67,4 +67,35 @@ public class SkillTriggerTests
         run.Step();
         Assert.Equal(1, triggered);
     }
+
+    [Fact]
+    public void Who_falls_again_has_her_last_words_once()
+    {
+        var run = Fights.Begin("Harbour_1", autoUse: false);
+        run.Step();
+        var kaya = run.Battle.PlayerGroup.ActiveCharacters[0];
+        var lastWords = new PassiveSkill(kaya, 1, new PassiveSkillData
+        {
+            SkillId = 1,
+            Duration = -1,
+            MaxTriggerCount = -1,
+            TriggerCondition = new() { Event = PassiveTriggerEvent.BattleEntity_Died },
+            TriggerSourceFindRule = new(TargetSortRule.Empty, EssentialCandidateRule.Default with { TargetSide = TargetSideId.Self },
+                OptionalCandidateRule.Default),
+        }, (0, 0), SkillSlot.Passive09);
+        kaya.RegisterPassive(lastWords);
+        kaya.PassiveSkillProcessor.InitExecutions(run.Battle, lastWords);
+        kaya.EnablePassive(run.Battle);
+        var triggered = 0;
+        kaya.PassiveTriggered += (_, args) => triggered += args.SkillId == 1 ? 1 : 0;
+        for (var death = 1; death <= 3; death++)
+        {
+            kaya.AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, kaya, false));
+            run.Step();
+            Assert.Equal(death, triggered);
+            kaya.RemoveStatus(HeroStatus.Dead);
+            run.Step();
+            Assert.True(kaya.Alive);
+        }
+    }
 }

@@ -26,8 +26,11 @@ public sealed class PassiveSkillProcessor(BattleEntity owner)
             Add(skill, null);
             return;
         }
+        // After a revival, the watcher of the owner's own death is still there.
+        var running = skillExecutionsTable.GetValueOrDefault(skill);
         foreach (var source in skill.FindTriggerSources(battle))
-            Add(skill, source);
+            if (running?.Exists(execution => execution.TriggerSource == source) != true)
+                Add(skill, source);
     }
 
     private PassiveExecution? Add(PassiveSkill skill, BattleEntity? source)
