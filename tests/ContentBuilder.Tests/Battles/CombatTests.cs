@@ -270,6 +270,32 @@ public class CombatTests
     }
 
     [Fact]
+    public void Nothing_that_lasted_on_her_works_on_after_she_was_called_back()
+    {
+        Send(new DamageByHitEffectData
+        {
+            Category = LogicEffectCategory.Debuff,
+            TriggerType = HitTriggerType.Damaged,
+            Amount = 100,
+            Duration = 20_000,
+            MaxDamageRate = 10000,
+            DefensePenetrationRate = 10000,
+        }, visor, kaya, "Visor_Public");
+        var hits = 0;
+        run.Battle.LogicEffectProcessor.DamageProcessed += (_, args) => hits += args.TargetId == kaya.EntityId ? 1 : 0;
+        Send(Damage(10), visor, kaya);
+        Wait(3);
+        Assert.Equal(2, hits);
+        kaya.AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, visor, false));
+        Wait(1);
+        kaya.RemoveStatus(HeroStatus.Dead);
+        Wait(1);
+        Send(Damage(10), visor, kaya);
+        Wait(3);
+        Assert.Equal(3, hits);
+    }
+
+    [Fact]
     public void Who_is_called_back_behind_a_cover_leaves_it_when_she_goes_on()
     {
         var cover = run.Battle.GroundObstacles.First(obstacle => obstacle.PlayerPoints.Count > 0);

@@ -179,7 +179,12 @@ public sealed class DotProcessor(BattleEntity owner)
         var holders = ExpirableAbilities.ToArray();
         ExpirableAbilities.Clear();
         foreach (var holder in holders)
+        {
+            // What lasts as long as its marker would else work on after a revival.
+            if (!holder.IsExpired)
+                holder.Expire();
             ReportRemoved(battle, holder.Value);
+        }
         foreach (var area in attachedEffectAreas)
             battle.OnSkillEntityRemoved(new SkillEntityRemovedEventArgs(area.EntityId));
         attachedEffectAreas.Clear();
