@@ -96,20 +96,26 @@ public class WholeBattleTests
         Assert.True(run.IsOver);
     }
 
-    /// <summary>Who sits in the vehicle gives up with the others.</summary>
+    /// <summary>Who sits in the vehicle gives up with the others, and so does whom a skill calls back meanwhile.</summary>
     [Theory]
-    [InlineData(null)]
+    [InlineData("Juno")]
     [InlineData("Rover")]
-    public void Giving_up_loses(string? vehicle)
+    [InlineData("Pell")]
+    public void Giving_up_loses(string helper)
     {
-        var run = Fights.Begin("Street_1", team: vehicle is null ? null : ["Kaya", "Ren", vehicle]);
-        run.Battle.PlayerGroup.PlayerSkillCardManager.IsAutoUseSummonTSS = true;
-        for (var frame = 0; frame < 200; frame++)
-            run.Step();
-        Assert.Equal(vehicle is not null, run.Battle.PlayerGroup.ActiveCharacters.Exists(student => student.IsInteractWithTSS));
+        var run = Fights.Begin("Street_1", team: ["Kaya", "Ren", helper]);
+        var group = run.Battle.PlayerGroup;
+        group.PlayerSkillCardManager.IsAutoUseSummonTSS = true;
+        run.StepWhile(battle => battle.CurrentFrame < 100);
+        if (helper == "Pell")
+            group.ActiveCharacters[1].ApplyDamage(long.MaxValue, null, FontType.Damage);
+        run.StepWhile(battle => battle.CurrentFrame < 200);
+        Assert.Equal(helper == "Rover", group.ActiveCharacters.Exists(student => student.IsInteractWithTSS));
+        var isCalledBack = false;
+        run.Battle.CharacterRevived += (_, _) => isCalledBack = true;
         run.Input.GiveUp();
         var summary = run.Finish();
-        Assert.Equal((false, true), (summary.IsPlayerWin, summary.IsAbort));
+        Assert.Equal((false, true, helper == "Pell"), (summary.IsPlayerWin, summary.IsAbort, isCalledBack));
         Assert.InRange(summary.EndFrame, 200, 320);
     }
 

@@ -157,12 +157,23 @@ public sealed class BattleInput(Battle battle)
 
     private void LieDown()
     {
-        var duration = BattleService.MilliSecondToLogicFrame(ConstData.CombatData.DyingTime);
         foreach (var character in battle.PlayerGroup.AliveCharacters.ToArray())
-            if (character.Alive && character is not (SummonedCharacter or ProjectileBoundCharacter) && !character.IsNPC)
-                character.AddStatus(new StatusParams(HeroStatus.Dying, duration, character, false));
+            LieDown(character);
+        // Whom a skill calls back meanwhile has given up too.
+        battle.CharacterRevived += (_, e) =>
+        {
+            if (e.Character.CharacterGroup == battle.PlayerGroup)
+                LieDown(e.Character);
+        };
         battle.PlayerGroup.SetHasSurvivorInRetreat(false);
         if (battle.BattleSummary is BattleSummary summary)
             summary.IsAbort = true;
+    }
+
+    private static void LieDown(Character character)
+    {
+        if (character.Alive && character is not (SummonedCharacter or ProjectileBoundCharacter) && !character.IsNPC)
+            character.AddStatus(new StatusParams(HeroStatus.Dying, BattleService.MilliSecondToLogicFrame(ConstData.CombatData.DyingTime),
+                character, false));
     }
 }
