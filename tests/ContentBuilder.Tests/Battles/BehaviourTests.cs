@@ -124,6 +124,20 @@ public class BehaviourTests
         Assert.Null(obstacle.OccupyingCharacters);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Who_stands_behind_two_covers_keeps_the_one_that_is_left(int destroyed)
+    {
+        var crates = run.Battle.GroundObstacles.FindAll(obstacle => obstacle.PlayerPoints.Count > 0);
+        crates[1].PlayerPoints[0].GroundNode = crates[0].PlayerPoints[0].GroundNode;
+        kaya.SetNearestGroundNode(crates[0].PlayerPoints[0].GroundNode);
+        crates[destroyed].DestroyObstacle();
+        Assert.Equal(crates[1 - destroyed], kaya.LinkedObstacle);
+        crates[1 - destroyed].DestroyObstacle();
+        Assert.Null(kaya.LinkedObstacle);
+    }
+
     [Fact]
     public void A_vehicle_cuts_no_corner_beside_what_is_closed_to_it()
     {

@@ -223,10 +223,14 @@ public sealed class GroundObstacle : BattleEntity
         Run(CoChangeState(Data!.DestroyDuration, ObstacleState.Destroy,
             Data.DestroyType == ObstacleDestroyType.Remain ? ObstacleState.Remain : ObstacleState.Remove, false));
         IsDestroyed = true;
-        foreach (var character in playerPointsCharacterTable.Values)
-            character.Uncover();
-        foreach (var character in enemyPointsCharacterTable.Values)
-            character.Uncover();
+        foreach (var character in playerPointsCharacterTable.Values.Concat(enemyPointsCharacterTable.Values))
+            if (character.LinkedObstacle == this)
+            {
+                character.Uncover();
+                // Where two covers share a place, the other one may still stand.
+                character.Cover(Battle!.GroundObstacles.Concat(Battle.RuntimeObstacles)
+                    .FirstOrDefault(other => other.IsObstacleOccupiedByCharacter(character)));
+            }
     }
 
     public override long ApplyDamage(long damageGiven, BattleEntity? attacker, FontType hitResultType)
@@ -340,7 +344,7 @@ public sealed class GroundObstacle : BattleEntity
                     && GroundNode.DistanceSqr(occupant.NearestGroundNode, point.GroundNode) < range * range)
                     continue;
                 // A moved point is another key.
-                if (table.Remove(point, out occupant))
+                if (table.Remove(point, out occupant) && occupant.LinkedObstacle == this)
                     occupant.Uncover();
                 point.Position2D = MathHelper.LocalToWorldPosition(Data.PlayerPoints[i], node.Position2D, direction);
                 point.GroundNode = battle.Ground.Grid.FindNearestCanStayNode(point.Position2D, GroundNodeType.WalkAble);
