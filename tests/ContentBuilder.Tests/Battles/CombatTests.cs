@@ -203,6 +203,29 @@ public class CombatTests
         }
     }
 
+    [Fact]
+    public void A_mark_draws_fire_for_as_long_as_it_is_renewed()
+    {
+        var mark = new StatusAddWithParameterEffectData
+        {
+            Category = LogicEffectCategory.Debuff,
+            TargetStatus = HeroStatus.ConcentratedTarget,
+            Parameter = 100_000,
+            Duration = 1000,
+        };
+        visor.AddStatus(new StatusParams(HeroStatus.ImmuneDamageAll, false));
+        for (var gap = Second - 4; gap < Second + 4; gap++)
+        {
+            Send(mark, kaya, visor);
+            Wait(gap);
+            Send(mark, kaya, visor);
+            Wait(Second / 2);
+            Assert.True(visor.CharacterGroup.ConcentratedTargetTable.ContainsKey(visor), $"renewed after {gap} frames");
+            Wait(Second);
+            Assert.Empty(visor.CharacterGroup.ConcentratedTargetTable);
+        }
+    }
+
     /// <summary>Whatever else runs out on its bearer, and were it in the frame before.</summary>
     [Fact]
     public void A_taunt_is_over_when_its_time_is()

@@ -47,7 +47,8 @@ public partial class Character
 
     private void ConcentratedTarget_Removed(object? sender, StatusRemovedEventArgs e)
     {
-        if (e.Status != HeroStatus.ConcentratedTarget)
+        // The next mark may have come as the last one went.
+        if (e.Status != HeroStatus.ConcentratedTarget || HasStatus(e.Status))
             return;
         StatusRemoved -= ConcentratedTarget_Removed;
         CharacterGroup.ReleaseConcentratedTarget(this);
