@@ -1,5 +1,6 @@
 using Zorv.Battles;
 using Zorv.Data;
+using Zorv.Tables;
 
 namespace Zorv.ContentBuilder.Tests.Battles;
 
@@ -97,5 +98,23 @@ public class SkillTriggerTests
             run.Step();
             Assert.True(kaya.Alive);
         }
+    }
+
+    /// <summary>There is only one call a battle, and a double would be gone again in a moment.</summary>
+    [Fact]
+    public void Nobody_calls_a_fallen_double_back()
+    {
+        var run = Fights.Begin("Street_2", team: ["Nari", "Kaya", "Pell"]);
+        var group = run.Battle.PlayerGroup;
+        var called = new List<Zorv.Battles.Character>();
+        run.Battle.CharacterRevived += (_, args) => called.Add(args.Character);
+        run.StepWhile(_ => !group.AliveCharacters.Exists(member => member is SummonedCharacter));
+        group.AliveCharacters.Find(member => member is SummonedCharacter)!.ApplyDamage(long.MaxValue, null, FontType.Damage);
+        var until = run.Battle.CurrentFrame + 330;
+        run.StepWhile(battle => battle.CurrentFrame < until);
+        Assert.Empty(called);
+        group.ActiveCharacters[1].ApplyDamage(long.MaxValue, null, FontType.Damage);
+        run.StepWhile(_ => called.Count == 0);
+        Assert.Equal([group.ActiveCharacters[1]], called);
     }
 }
