@@ -293,6 +293,24 @@ public class CombatTests
     }
 
     [Fact]
+    public void A_parry_that_came_too_late_is_none_after_she_was_called_back()
+    {
+        var parry = new StatusAddWithStringParameterEffectData
+        {
+            TargetStatus = HeroStatus.ImmuneDamageBySkillType,
+            Parameter = "Normal",
+            Duration = 1000,
+        }.ToLogicEffectValue().CreateEffect(new EffectSource(kaya, kaya, kaya, "Trial", 1, SkillSlot.PublicSkill01, 0, Vec2.Zero, Vec2.Zero,
+            Vec2.Zero, null));
+        kaya.AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, visor, false));
+        kaya.AddStatus(new StatusParams((StatusAddEffect)parry!));
+        Wait(2 * Second);
+        kaya.RemoveStatus(HeroStatus.Dead);
+        Wait(1);
+        Assert.Equal((true, false), (kaya.Alive, kaya.HasImmune(SkillType.Normal)));
+    }
+
+    [Fact]
     public void Nothing_that_lasted_on_her_works_on_after_she_was_called_back()
     {
         Send(new DamageByHitEffectData

@@ -288,6 +288,9 @@ public partial class Character
         PassiveSkillProcessor.EnableExecutions(BattleCache);
         ClearTargetAndSkillCommandInfo();
         CurrentForceMoveCommandInfo = null;
+        // A parry that came as it fell was never taken up, and nothing would take it back.
+        if (!HasStatus(HeroStatus.ImmuneDamageBySkillType))
+            ResetImmuneDamageBySkillTypes();
         DeadFrame = -1;
         // A character called back without having died hears it already.
         LeaveBattleUnheard(BattleCache);
