@@ -13,7 +13,7 @@ namespace Zorv.ContentBuilder;
 ///   at 16                     how far up the ground the enemies stand; the team comes to 10 metres before them
 ///   cover Barrier -1.5 7      something to hide behind, its place across and before the enemies' line (less is nearer to the team);
 ///                             "cover Planter -1.5 5 30" turns it by so many degrees, and where one hides with it
-///   Visor -1 0                an enemy, its place across and behind the line
+///   Visor -1 0                an enemy, its place across and behind the line; "Ringer_43" is one with values of her own
 ///   wave FestivalGuests       the enemies below this line come when those above have fallen; with a group of [Operator], one tells of it
 ///   helpers                   the enemies below this line come again and again, and fall with the others
 ///   later Ropes               the enemies below this line come when the script says "come Ropes", and fall with the others
@@ -316,7 +316,7 @@ public static class StageFile
             default:
                 if (StageScript.Read(words, encounter.Enemies, place, kin) is JObject command)
                     encounter.Current.Add(command);
-                else if (!File.Exists(Path.Combine(Sources.Content, "characters", words[0].TrimEnd('*') + ".txt")))
+                else if (!File.Exists(Path.Combine(Sources.Content, "characters", NameOf(words[0]) + ".txt")))
                     throw new DescriptionException(place, $"there is no character {words[0]}");
                 else
                     encounter.Points.Add(Enemy(encounter, encounter.Group, words[0].Replace("*", kin), Number(words[1]), Number(words[2])));

@@ -146,9 +146,12 @@ internal static class StageScript
     /// <summary>Those whose names end with a star are of the stage's kin.</summary>
     internal static string Kind(string who)
     {
-        Id(who.TrimEnd('*'));
+        Id(NameOf(who));
         return who;
     }
+
+    /// <summary>"Ringer_43" and "Ringer*" are ringers with values of their own.</summary>
+    internal static string NameOf(string who) => who.Split('_', '*')[0];
 
     private static string Drawn(string folder, string name) =>
         File.Exists(Path.Combine(Sources.Content, "assets", folder, name + ".ui")) ? name
