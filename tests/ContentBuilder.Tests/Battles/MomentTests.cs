@@ -51,13 +51,13 @@ public class MomentTests
     public void The_bell_protects_its_warden_until_the_ropes_are_still()
     {
         var run = Fights.Begin("Raid_Bell_10", type: BattleTypes.SingleRaid);
-        run.StepWhile(static battle => Standing(battle, "Ringer").Count < 2);
+        run.StepWhile(static battle => Standing(battle, "Ringer_10").Count < 2);
         var warden = run.Battle.EnemyGroup.AliveCharacters[0];
         var strength = warden.HitPoint;
         for (var frame = 0; frame < 240; frame++)
             run.Step();
         Assert.Equal(strength, warden.HitPoint);
-        Fell(Standing(run.Battle, "Ringer"));
+        Fell(Standing(run.Battle, "Ringer_10"));
         run.Step();
         run.StepWhile(_ => !warden.HasStatus(HeroStatus.Groggy));
         run.StepWhile(_ => warden.HitPoint == strength);
@@ -68,10 +68,10 @@ public class MomentTests
     public void The_undertow_is_helpless_without_the_air_that_a_porter_brings()
     {
         var run = Fights.Begin("Raid_Tide_10", type: BattleTypes.SingleRaid);
-        run.StepWhile(static battle => battle.GameState != BattleLogicState.Finished && Standing(battle, "Porter").Count == 0);
+        run.StepWhile(static battle => battle.GameState != BattleLogicState.Finished && Standing(battle, "Porter_10").Count == 0);
         var diver = run.Battle.EnemyGroup.AliveCharacters[0];
         var usual = diver.CurrentStat[StatType.DamagedRatio2Increase];
-        Fell(Standing(run.Battle, "Porter"));
+        Fell(Standing(run.Battle, "Porter_10"));
         for (var frame = 0; frame < 60; frame++)
             run.Step();
         Assert.True(diver.HasStatus(HeroStatus.Groggy));
