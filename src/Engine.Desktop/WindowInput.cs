@@ -55,6 +55,9 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
             foreach (var (from, to) in Keys)
                 if ((int)from == pressed)
                     Input.ReportKey(to);
+            foreach (var (from, to) in FingerKeys)
+                if (KeyFingers.IsOn && (int)from == pressed && !Raylib.IsKeyPressed(from))
+                    Tap(from, to);
             if (pressed == (int)KeyboardKey.V && (Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl)))
                 Input.ReportTyped(Raylib.GetClipboardText_());
         }
@@ -63,6 +66,15 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
                 Input.ReportKey(to);
         while (Raylib.GetCharPressed() is > 0 and var code)
             Input.ReportTyped(char.ConvertFromUtf32(code));
+    }
+
+    /// <summary>A key that came down and went up, or up and down, between two looks: only the queue tells of it.</summary>
+    private static void Tap(KeyboardKey from, char to)
+    {
+        KeyFingers.Release(to);
+        KeyFingers.Press(to);
+        if (!Raylib.IsKeyDown(from))
+            KeyFingers.Release(to);
     }
 
     private static Vector2 PlaceOf(Vector2 mouse)
