@@ -139,7 +139,7 @@ public sealed partial class UIFormation : UIBase
         UIEchelonInfo.FromUI = FromUI;
         UIEchelonInfo.Clear();
         isStarting = false;
-        var isFixed = ShowTeam();
+        var isFixed = ShowTeam(isBack);
         ShowTabs(isFixed);
         UIName.Text = ScreenLooks.Localize(TitleKey(FromUI, isFixed));
         if (CostLabel != null)
@@ -153,7 +153,7 @@ public sealed partial class UIFormation : UIBase
     }
 
     /// <summary>True when the team can't be chosen.</summary>
-    private bool ShowTeam()
+    private bool ShowTeam(bool isBack)
     {
         if (FormationStage.FixedEchelonOf(FromUI, StageId) is > 0 and var fixedId)
         {
@@ -166,11 +166,18 @@ public sealed partial class UIFormation : UIBase
                 : UIEchelonInfo.InitConquestManageEchelon(given, givenNumber));
             return true;
         }
-        if (Account.EchelonInfo[UIEchelonInfo.EchelonType].Count <= CurIndex)
+        var teams = Account.EchelonInfo[UIEchelonInfo.EchelonType];
+        if (teams.Count <= CurIndex)
             CurIndex = 0;
+        // After a fight the next team is asked for, not the one that rests.
+        if (!isBack && CurIndex < teams.Count && HasResting(teams[CurIndex])
+            && teams.FindIndex(team => team.AllCharacterServerIds.Count > 0 && !HasResting(team)) is >= 0 and var ready)
+            CurIndex = ready;
         StartRoutine(UIEchelonInfo.InitEchelon(CurIndex + 1));
         return false;
     }
+
+    private bool HasResting(EchelonObject team) => team.AllCharacterServerIds.Exists(UIEchelonInfo.IsUsing);
 
     private void ShowTabs(bool isFixed)
     {
