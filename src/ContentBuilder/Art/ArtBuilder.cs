@@ -52,7 +52,22 @@ public static class ArtBuilder
     private static IEnumerable<(ArtGroup Group, string Folder)> Groups()
     {
         var shared = SharedSource();
-        return ArtGroups.All().Select(group => (group, Path.Combine(Root, $"{group.Name}-{Hash(shared + group.Source)}")));
+        return ArtGroups.All().Select(group => (group, FolderOf(group, Hash(shared + group.Source))));
+    }
+
+    /// <summary>
+    /// While a drawing is tried out, "ZORV_DRAW=figure-Ren,place" makes only the groups with such words in their names; all others are taken
+    /// as they were drawn last, though the program has changed since.
+    /// </summary>
+    internal static readonly string Wanted = Environment.GetEnvironmentVariable("ZORV_DRAW") ?? "";
+
+    private static string FolderOf(ArtGroup group, string hash)
+    {
+        var folder = Path.Combine(Root, $"{group.Name}-{hash}");
+        if (Wanted.Length == 0 || Array.Exists(Wanted.Split(','), group.Name.Contains) || !Directory.Exists(Root))
+            return folder;
+        return new DirectoryInfo(Root).GetDirectories($"{group.Name}-{new string('?', hash.Length)}")
+            .MaxBy(static made => made.CreationTimeUtc)?.FullName ?? folder;
     }
 
     public static IReadOnlyList<BuiltAsset> Build(Action<string>? log = null)

@@ -12,7 +12,7 @@ public sealed class KnownWorld(string root, string programs)
 {
     /// <summary>Work trees share the cache, each with sources of its own.</summary>
     private readonly string file = Path.Combine(root, $"known-{Sum(Sources.Content)}.txt");
-    private readonly string sources = $"{programs} {SumOf(Sources.Content)}";
+    private readonly string sources = $"{programs} {SumOf(Sources.Content)} {ArtBuilder.Wanted}";
 
     /// <summary>None when anything may have changed.</summary>
     public string? Find()
