@@ -89,7 +89,21 @@ public static partial class RowFile
                         row.TryAdd(field, (value as string)?.Replace("{name}", FileOf(row)) ?? value);
             Settle(row);
         }
+        FindDoubleTexts(rows);
         return rows;
+    }
+
+    /// <summary>The game would show the later one without a word. It looks most texts up in one place, whatever table they stand in.</summary>
+    private static void FindDoubleTexts(List<Row> rows)
+    {
+        var known = new Dictionary<(string, object), Row>();
+        foreach (var row in rows.Where(static row => row.Table.Name.StartsWith("Localize", StringComparison.Ordinal) && row.ContainsKey("Key")))
+        {
+            var place = row.Table.Name is "LocalizeEtc" or "LocalizeSkill" or "LocalizeCodeInBuild" ? row.Table.Name : "";
+            if (!known.TryAdd((place, row["Key"]!), row))
+                throw new DescriptionException(row.Place,
+                    $"this text of [{row.Table.Name}] has the key of another one, at {known[(place, row["Key"]!)].Place}");
+        }
     }
 
     /// <summary>Of the usual values that hold in one file alone, and go before those of all.</summary>

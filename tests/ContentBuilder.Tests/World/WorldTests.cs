@@ -68,6 +68,8 @@ public sealed class WorldTests : IDisposable
     [InlineData("[Currency]\n| ID | Icon |\n| 1 |", ":3: 1 cells below a head of 2")]
     [InlineData("[Character]\nId: 3", ":2: 'Id: 3' is neither a section, a field with '=' nor a line of a grid")]
     [InlineData("[CharacterLevel]\nLevel = {= 3 + }", ":2: '3 +' can't be worked out")]
+    [InlineData("[LocalizeCode]\n| Key | Kr |\n| Shop_Full | . |\n[LocalizeError]\n| Key | Kr |\n| Shop_Full | , |",
+        "Ren.txt:6: this text of [LocalizeError] has the key of another one, at ")]
     [InlineData("[story 1]\nRen 01 | 안녕 | やあ", ":2: Ren has not entered")]
     [InlineData("[story 1]\nchoice 1 | 응 | うん\nna | . | 。",
         ":2: answer 1 has no branch, so the story would end there; 'choice -' needs none")]
