@@ -1,13 +1,18 @@
 using System.Text;
+using System.Text.RegularExpressions;
 
 namespace Zorv.Engine;
 
 /// <summary>Files are replaced whole, never written over.</summary>
-public static class SafeFile
+public static partial class SafeFile
 {
     private const UnixFileMode OfUserAlone = UnixFileMode.UserRead | UnixFileMode.UserWrite;
 
     private static int writes;
+
+    /// <summary>How a file ends that is still being written: its process and its number there.</summary>
+    [GeneratedRegex(@"\.\d+-\d+\.new$")]
+    private static partial Regex Unfinished();
 
     /// <summary>
     /// Writes beside and renames, so that a reader finds the old file or the new one, never half of one. No other user of the machine may
@@ -62,6 +67,29 @@ public static class SafeFile
         {
             Log.Warning($"{path} can't be written: {error.Message}");
             return false;
+        }
+    }
+
+    /// <summary>Clears away what killed processes left below a folder. Another one may be writing there, but no file takes an hour.</summary>
+    public static void Sweep(string folder)
+    {
+        var everywhere = new EnumerationOptions
+        {
+            RecurseSubdirectories = true,
+            IgnoreInaccessible = true,
+            AttributesToSkip = FileAttributes.ReparsePoint,
+        };
+        foreach (var left in new DirectoryInfo(folder).EnumerateFiles("*.new", everywhere)
+            .Where(static file => Unfinished().IsMatch(file.Name) && file.LastWriteTimeUtc < DateTime.UtcNow.AddHours(-1)))
+        {
+            try
+            {
+                left.Delete();
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                Log.Warning($"{left.FullName} can't be cleared away: {error.Message}");
+            }
         }
     }
 }

@@ -26,7 +26,12 @@ public sealed class Persistent : MonoSingleton<Persistent>
         SceneLightingLoader.UnregisterCallbacksFromSceneManager();
     }
 
-    protected override void OnStart() => StartRoutine(GameStart());
+    protected override void OnStart()
+    {
+        var folder = Folders.Persistent;
+        _ = Task.Run(() => SafeFile.Sweep(folder));
+        StartRoutine(GameStart());
+    }
 
     public IEnumerator GameStart()
     {

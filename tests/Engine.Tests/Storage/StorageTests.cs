@@ -61,4 +61,22 @@ public sealed class StorageTests : IDisposable
         Settings.Reload();
         Assert.Equal(7, Settings.Get("count", 7));
     }
+
+    [Fact]
+    public void Half_written_files_of_killed_processes_are_cleared_away_and_no_others()
+    {
+        string Make(string name, int hours)
+        {
+            var file = Path.Combine(Folders.Persistent, name);
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.WriteAllText(file, "");
+            File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddHours(-hours));
+            return file;
+        }
+        string[] left = [Make("settings.json.17-3.new", 2), Make("saves/1/team.json.4711-12.new", 2)];
+        string[] kept = [Make("settings.json", 2), Make("settings.json.18-1.new", 0), Make("what is.new", 2)];
+        SafeFile.Sweep(Folders.Persistent);
+        Assert.DoesNotContain(left, File.Exists);
+        Assert.All(kept, static file => Assert.True(File.Exists(file), file));
+    }
 }

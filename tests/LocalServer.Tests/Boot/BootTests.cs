@@ -132,8 +132,12 @@ public sealed class BootTests : WholeClient
     [Fact]
     public void A_second_start_fetches_nothing_but_what_was_damaged()
     {
+        var halfSaved = Path.Combine(Folders.Persistent, "settings.json.17-3.new");
+        File.WriteAllText(halfSaved, "{");
+        File.SetLastWriteTimeUtc(halfSaved, DateTime.UtcNow.AddHours(-2));
         Scenes.Load(Entry.FirstScene);
         ReachTitle();
+        Assert.False(File.Exists(halfSaved));
         Assert.True(GameMain.DataManagerLoaded);
         Assert.True(world.Until(static () => BGMPlayer.Instance.AudioSources!.Any(static source => source.IsPlaying)));
         Assert.Equal("Audio/BGM/Theme_01", BGMPlayer.Instance.CurBGMExcel!.Value.Path);
