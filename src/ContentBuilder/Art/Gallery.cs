@@ -18,25 +18,15 @@ public static class Gallery
             ("students", 4160, Rows(students, 8) * 740, Students),
             ("icons", 1920, 2060, Icons),
             ("widgets", 2400, 1380, Widgets),
-            ("story", 1920, 1080, Story),
             ("backgrounds", 1920, 360 * ((Scenery.All.Length + Scenery.OfStories.Length + 2) / 3), Backgrounds),
             ("effects", 1920, 2160, Effects),
             ("figures", 2000, 1290 + Rows(everybody * 2, 8) * 330, Figures),
             ("closeups", 2400, students * 480, Closeups),
             ("stances", 2400, Rows(students, 5) * 270, Stands),
             ("places", 1920, 1620, Places),
-            ("title", 1920, 1080, Title),
-            ("lobby", 1920, 1080, Lobby),
-            ("battle", 1920, 1080, Battle),
-            ("popup", 1920, 1080, Popup),
         ];
         Parallel.ForEach(sheets.Where(sheet => only.Length == 0 || only.Contains(sheet.Name)), sheet =>
             File.WriteAllBytes(Path.Combine(folder, sheet.Name + ".png"), Shapes.Picture(sheet.Width, sheet.Height, sheet.Draw)));
-        if (only.Length > 0)
-            return;
-        // Readable in the smallest window too.
-        foreach (var (name, draw) in new (string, Action<SKCanvas>)[] { ("title", Title), ("popup", Popup) })
-            File.WriteAllBytes(Path.Combine(folder, name + "-720.png"), Shapes.Picture(1920, 1080, draw, 2 / 3f));
     }
 
     private static int Rows(int count, int across) => (count + across - 1) / across;
@@ -257,29 +247,6 @@ public static class Gallery
         canvas.Write("저장했습니다.", 1690, 1140, 38, Palette.White, Align.Center, false);
     }
 
-    private static void Story(SKCanvas canvas)
-    {
-        Scenery.Draw(canvas, "Classroom");
-        canvas.Scale(1920 / 2960f);
-        foreach (var (id, mood, x) in new[] { ("Isolde", 0, 480f), ("Tomo", 4, 1560f) })
-        {
-            canvas.Save();
-            canvas.Translate(x, 330);
-            canvas.Scale(1.85f);
-            ContentBuilder.Portraits.Draw(canvas, Character.All.Value.First(who => who.Id == id), Mood.All[mood]);
-            canvas.Restore();
-        }
-        Put(canvas, "Dialogue", 0, 1190, 2960, 475);
-        Put(canvas, "Name_Plate", 300, 1290, 360, 86);
-        canvas.Write("이졸데", 476, 1350, 48, Palette.White, Align.Center);
-        canvas.Write("종이 울리기 전에 교실로 돌아가자. 차가 식어 버리겠어.", 330, 1466, 52, Palette.White, isBold: false);
-        foreach (var (text, y) in new[] { ("같이 가자!", 560f), ("조금만 더 있을래.", 720f) })
-        {
-            Put(canvas, "Button_White", 1010, y, 940, 128);
-            canvas.Write(text, 1480, y + 74, 46, Palette.Ink, Align.Center);
-        }
-    }
-
     private static void Backgrounds(SKCanvas canvas)
     {
         var all = Scenery.All.Concat(Scenery.OfStories).ToArray();
@@ -432,11 +399,10 @@ public static class Gallery
     }
 
     private static SKImage Stage(string ground, Vector3 eye, Vector3 target, float degrees,
-        (string Id, string Move, float Time, Vector3 At, float Turn)[] cast, (string Name, float X, float Z, float Turn)[] props,
-        int width = 960, int height = 540)
+        (string Id, string Move, float Time, Vector3 At, float Turn)[] cast, (string Name, float X, float Z, float Turn)[] props)
     {
         var colors = new List<SKColor>();
-        var render = new Render(width, height, eye, target, degrees);
+        var render = new Render(960, 540, eye, target, degrees);
         var solid = ContentBuilder.Places.Build(mason =>
         {
             if (ground.Length > 0)
@@ -456,194 +422,5 @@ public static class Gallery
                 Poses.Skin(Poses.All.First(each => each.Name == move).At(time), Weapons.Reach(who.Word("weapon", "none"))));
         }
         return render.Finish();
-    }
-
-    private static void Title(SKCanvas canvas)
-    {
-        ContentBuilder.Title.Backdrop(canvas);
-        At(canvas, 890, -6, 1000, 430, () => ContentBuilder.Title.Logo(canvas));
-        canvas.Write("TOUCH TO START", 960, 1000, 50, Palette.White, Align.Center, true, 7, Palette.Navy);
-        canvas.Write("Ver. 1.0.0", 1880, 1052, 24, Palette.White, Align.Right);
-    }
-
-    private static void Pill(SKCanvas canvas, string item, string text, float x, float y, float width)
-    {
-        ContentBuilder.Widgets.Box(canvas, x + 26, y + 12, width, 64, 32, Palette.Ink.Alpha(0.72));
-        canvas.Save();
-        canvas.Translate(x, y);
-        canvas.Scale(0.92f);
-        Recipes.All.Draw(canvas, "item." + item, ContentBuilder.Icons.Tint(Palette.Teal), 48);
-        canvas.Restore();
-        canvas.Write(text, x + width - 50, y + 58, 40, Palette.White, Align.Right);
-        Put(canvas, "Round_Sun", x + width - 34, y + 8, 74, 74);
-        Sign(canvas, "Plus", x + width - 17, y + 24, 38, Palette.Ink);
-    }
-
-    /// <summary>What a lobby can look like with these parts.</summary>
-    private static void Lobby(SKCanvas canvas)
-    {
-        Scenery.Draw(canvas, "Classroom");
-        canvas.Scale(1920 / 2960f);
-        canvas.Save();
-        canvas.Translate(880, 190);
-        canvas.Scale(2.12f);
-        ContentBuilder.Portraits.Draw(canvas, Character.All.Value.First(who => who.Id == "Ren"), Mood.All[0]);
-        canvas.Restore();
-        Put(canvas, "Bubble", 1830, 480, 660, 190);
-        canvas.Write("어서 와! 오늘은 뭘 할까?", 1890, 590, 46, Palette.Ink);
-
-        Put(canvas, "Card_Dark", 40, 34, 700, 150);
-        At(canvas, 62, 52, 114, 114, () => Pictures.Face(canvas, Character.All.Value.First(who => who.Id == "Ren"), 114));
-        canvas.Write("Lv.27  등대지기", 204, 102, 44, Palette.White);
-        Put(canvas, "Bar_Back", 200, 122, 510, 36);
-        Put(canvas, "Bar_Sun", 200, 122, 330, 36);
-        Pill(canvas, "Energy", "86/120", 1240, 40, 350);
-        Pill(canvas, "Gold", "1,280,500", 1660, 40, 430);
-        Pill(canvas, "Gem", "3,600", 2160, 40, 330);
-        foreach (var (sign, x) in new[] { ("Mail", 2610f), ("Settings", 2740f), ("List", 2850f) }.Take(2))
-        {
-            Put(canvas, "Round_White", x, 34, 108, 112);
-            Sign(canvas, sign, x + 28, 58, 52, Palette.Navy);
-        }
-        Put(canvas, "Common_Icon_Reddot", 2682, 26, 48, 48);
-        canvas.Write("3", 2706, 60, 28, Palette.White, Align.Center);
-
-        foreach (var (sign, text, y, isNew) in new[] { ("Flag", "임무", 260f, true), ("Calendar", "출석", 420f, false),
-            ("Chat", "메신저", 580f, true), ("Friends", "친구", 740f, false) })
-        {
-            Put(canvas, "Card_Raised", 40, y, 150, 150);
-            Sign(canvas, sign, 77, y + 20, 74, Palette.Teal);
-            canvas.Write(text, 115, y + 122, 30, Palette.Navy, Align.Center);
-            if (isNew)
-                Put(canvas, "Common_Icon_Reddot2", 156, y - 8, 48, 48);
-        }
-
-        At(canvas, 2390, 770, 540, 270,
-            () =>
-            {
-                Pictures.Ground(canvas, Palette.Coral, 540, 270);
-                canvas.Scale(0.5f);
-                canvas.Translate(420, 20);
-                ContentBuilder.Portraits.Draw(canvas, Character.All.Value.First(who => who.Id == "Saffi"), Mood.All[1]);
-            });
-        Put(canvas, "Badge_Sun", 2400, 960, 330, 60);
-        canvas.Write("바다 축제 진행 중", 2562, 1002, 32, Palette.Ink, Align.Center);
-
-        canvas.Fill("M0 1480 L2960 1440 L2960 1665 L0 1665Z", Palette.Navy.Alpha(0.94));
-        canvas.Fill("M0 1472 L2960 1432 L2960 1440 L0 1480Z", Palette.Sun);
-        var left = 60f;
-        foreach (var (sign, text) in new[] { ("User", "학생"), ("Team", "편성"), ("Cup", "카페"), ("Hammer", "제작"), ("Cart", "상점"),
-            ("Ticket", "모집"), ("Book", "이야기") })
-        {
-            Sign(canvas, sign, left + 78, 1496, 84, Palette.White);
-            canvas.Write(text, left + 120, 1630, 40, Palette.White, Align.Center);
-            left += 292;
-        }
-        canvas.Shape("M2300 1330 L2930 1300 C2944 1300 2950 1308 2948 1320 L2906 1610 C2904 1624 2896 1632 2880 1632 "
-            + "L2240 1632 C2226 1632 2220 1624 2224 1610 L2276 1352 C2280 1338 2286 1331 2300 1330Z", Palette.Sun, 9, 16);
-        Sign(canvas, "Swords", 2310, 1380, 170, Palette.Ink);
-        canvas.Write("출격", 2690, 1520, 130, Palette.Ink, Align.Center);
-    }
-
-    /// <summary>What a battle can look like with these parts.</summary>
-    private static void Battle(SKCanvas canvas)
-    {
-        using (var stage = Stage("Stage_Street", new(5.2f, 5.2f, -6.2f), new(-0.2f, 0.3f, 4.5f), 34,
-        [
-            ("Ren", "Kneel_AttackDelay", 0, new(1.6f, 0, 1.6f), 0), ("Tomo", "MoveIng", 0.1f, new(-0.4f, 0, 0), 8),
-            ("Isolde", "AttackIng", 0.22f, new(-2.2f, 0, 0.6f), -4), ("Mirae", "Kneel_Idle", 0, new(-1.3f, 0, 2.9f), 0),
-            ("Ragbag", "MoveIng", 0.3f, new(0.6f, 0, 8.5f), 180), ("Visor", "AttackDelay", 0, new(-1.6f, 0, 9.5f), 185),
-            ("Pailer", "VitalHit", 0.25f, new(2.6f, 0, 10.2f), 170),
-        ], [("Cover_Barrier", 1.6f, 2.2f, 0), ("Cover_Crates", -1.4f, 3.6f, 0), ("Cover_Car", 2.2f, 9.4f, 20),
-        ("Cover_Sandbags", -1.7f, 8.7f, 0)], 1920, 1080))
-            canvas.DrawImage(stage, 0, 0, SKSamplingOptions.Default);
-        canvas.Scale(1920 / 2960f);
-        foreach (var (x, y, share, isEnemy) in new[] { (530f, 770f, 0.8f, false), (800f, 930f, 0.55f, false), (1030f, 640f, 0.9f, false),
-            (1500f, 940f, 0.7f, false), (1650f, 340f, 0.6f, true), (1900f, 415f, 0.85f, true), (2330f, 355f, 0.3f, true) })
-        {
-            canvas.Save();
-            canvas.Translate(x, y);
-            canvas.Scale(0.6f);
-            Put(canvas, "Bar_Back", 0, 0, 260, 36);
-            Put(canvas, isEnemy ? "Bar_Coral" : "Bar_Leaf", 0, 0, 260 * share, 36);
-            canvas.Restore();
-        }
-        canvas.Write("1,284", 2360, 320, 74, Palette.Sun, Align.Center, true, 7, Palette.Cocoa);
-        canvas.Write("WEAK", 2360, 252, 40, Palette.Coral.Lit(0.3), Align.Center, true, 6, Palette.Cocoa);
-        Put(canvas, "Card_Dark", 1230, 24, 500, 110);
-        Sign(canvas, "Clock", 1262, 44, 66, Palette.Sun);
-        canvas.Write("02:36", 1520, 104, 74, Palette.White, Align.Center);
-        Put(canvas, "Card_Dark", 40, 24, 420, 110);
-        canvas.Write("1-4  종탑 거리", 250, 94, 46, Palette.White, Align.Center);
-        foreach (var (sign, x, sprite) in new[] { ("Auto", 2570f, "Round_Sun"), ("Fast", 2700f, "Round_White"),
-            ("Pause", 2830f, "Round_White") })
-        {
-            Put(canvas, sprite, x, 24, 112, 116);
-            Sign(canvas, sign, x + 28, 50, 54, Palette.Navy);
-        }
-        // Skill cards and their cost.
-        var left = 1840f;
-        foreach (var (id, cost, mood) in new[] { ("Isolde", 4, 0), ("Tomo", 3, 6), ("Mirae", 2, 1) })
-        {
-            var isReady = cost < 4;
-            canvas.Save();
-            canvas.Translate(left, isReady ? 1230 : 1264);
-            ContentBuilder.Widgets.Plate(canvas, 0, 0, 320, 390, 34, Palette.White, 12);
-            canvas.Save();
-            using (var inside = Shapes.Path("R 14 14 292 350 24"))
-                canvas.ClipPath(inside, SKClipOperation.Intersect, true);
-            Pictures.Card(canvas, Character.All.Value.First(who => who.Id == id), 292, 364, Mood.All[mood]);
-            canvas.Fill("M0 292 L320 264 L320 380 L0 380Z", Palette.Navy.Alpha(0.9));
-            canvas.Write(id switch { "Isolde" => "은빛 탄환", "Tomo" => "질주", _ => "꽃바람" }, 160, 342, 40, Palette.White, Align.Center);
-            if (!isReady)
-                canvas.DrawColor(Palette.Ink.Alpha(0.45), SKBlendMode.SrcOver);
-            canvas.Restore();
-            canvas.Shape("O 34 34 44 44", isReady ? Palette.Teal : Palette.Slate, 6, 8);
-            canvas.Write($"{cost}", 34, 56, 62, Palette.White, Align.Center);
-            canvas.Restore();
-            left += 350;
-        }
-        Put(canvas, "Card_Dark", 60, 1500, 1700, 130);
-        canvas.Write("3", 128, 1594, 84, Palette.Sun, Align.Center);
-        for (var i = 0; i < 10; i++)
-            canvas.Shape(FormattableString.Invariant(
-                $"M{214 + i * 152} 1528 L{344 + i * 152} 1528 L{326 + i * 152} 1598 L{196 + i * 152} 1598Z"),
-                i < 3 ? Palette.Teal.Lit(0.18) : Palette.Navy.Lit(0.08), 5, i < 3 ? 6 : 0);
-    }
-
-    /// <summary>A popup over a dimmed menu, in the sizes that the interface has in a 16:9 window.</summary>
-    private static void Popup(SKCanvas canvas)
-    {
-        canvas.Scale(1920 / 2960f);
-        canvas.Save();
-        canvas.Scale(2960 / 1920f);
-        Scenery.Draw(canvas, "Park");
-        canvas.Restore();
-        canvas.Save();
-        canvas.Translate(1980, 150);
-        canvas.Scale(2f);
-        ContentBuilder.Portraits.Draw(canvas, Character.All.Value.First(who => who.Id == "Mirae"), Mood.All[0]);
-        canvas.Restore();
-        Put(canvas, "Top_Bar", 0, 0, 1100, 128);
-        Sign(canvas, "Back", 34, 26, 66, Palette.Navy);
-        canvas.Write("보상", 130, 84, 68, Palette.Ink);
-        canvas.DrawColor(Palette.Ink.Alpha(0.5), SKBlendMode.SrcOver);
-        float x = 640, y = 300, width = 1680, height = 1050;
-        Put(canvas, "Popup_Frame", x, y, width, height);
-        canvas.Write("오늘의 선물", x + 110, y + 92, 60, Palette.White);
-        Put(canvas, "Round_White", x + width - 150, y + 18, 100, 104);
-        Sign(canvas, "Close", x + width - 126, y + 40, 52, Palette.Navy);
-        canvas.Write("바다 축제 첫날을 기념해 선물을 준비했어요.", x + width / 2, y + 240, 44, Palette.Ink, Align.Center, false);
-        Put(canvas, "Card", x + 90, y + 300, width - 180, 430);
-        var left = x + 150;
-        foreach (var (rarity, item, count) in new[] { ("SSR", "Gem", "x300"), ("SR", "Gold", "x50,000"), ("R", "Energy", "x60"),
-            ("SR", "Cake", "x2"), ("N", "Report", "x10") })
-        {
-            Card(canvas, rarity, item, left, y + 370, 244, count);
-            left += 282;
-        }
-        canvas.Write("남은 시간  3일 12시간", x + width / 2, y + 690, 34, Palette.Slate, Align.Center);
-        Button(canvas, "Button_White", "닫기", x + 300, y + 800, 500, Palette.Ink);
-        Button(canvas, "Button_Sun", "모두 받기", x + 880, y + 800, 500, Palette.Ink, "Gift");
     }
 }
