@@ -3,7 +3,6 @@ using System.Net.Http.Headers;
 using Zorv.App;
 using Zorv.Core;
 using Zorv.Engine;
-using Zorv.LocalServer;
 using Zorv.Network;
 
 namespace Zorv.Bench;
@@ -18,13 +17,7 @@ internal static class GameCalls
 
     public static IEnumerable<string> Run()
     {
-        var home = Directory.CreateTempSubdirectory("calls").FullName;
-        Folders.Use(Path.Combine(home, "device"));
-        using var game = new GameServer(Path.Combine(home, "accounts.db"));
-        var server = ContentServer.Start(home, 0, game.Map).GetAwaiter().GetResult();
-        NetworkHost.FindConnectionGroup = _ => new ServerInfoConnectionGroupData { ApiUrl = server.Root + "/api/" };
-        GameSessionManager.Instance.Initialize();
-        GameSessionManager.Instance.SetServerUrl("");
+        using var server = new CalledServer();
         try
         {
             foreach (var isSealed in new[] { false, true })
@@ -40,8 +33,6 @@ internal static class GameCalls
         finally
         {
             GameMain.UseEncryptPacket = false;
-            server.DisposeAsync().AsTask().Wait();
-            Directory.Delete(home, true);
         }
     }
 
@@ -61,7 +52,8 @@ internal static class GameCalls
             : throw new InvalidOperationException($"{answers} of {Calls} calls were answered.");
     }
 
-    private static double Bare(string root, bool isSealed)
+    /// <summary>Calls a second.</summary>
+    internal static double Bare(string root, bool isSealed)
     {
         var packet = JsonService.SerializePlainObject(new SystemVersionRequest { Hash = RequestPacket.CreateHash(1), Resendable = false });
         var envelope = PacketCryptManager.Instance.RequestToBinary((int)Protocol.System_Version, packet);

@@ -30,6 +30,7 @@ using Zorv.Engine;
     ("accessors", Accessors.Run),
     ("patching", Patching.Run),
     ("game calls", GameCalls.Run),
+    ("screens' calls", ScreenCalls.Run),
     ("paying", Paying.Run),
     ("syncing", Syncing.Run),
     ("purchases", Purchases.Run),

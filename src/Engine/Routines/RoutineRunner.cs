@@ -31,9 +31,34 @@ public sealed class RoutineRunner
     {
         Sweep();
         var count = routines.Count;
+        var hasMoved = false;
         for (var i = 0; i < count; i++)
-            if (routines[i] is { IsDone: false } routine && IsDue(routine))
-                Advance(routine);
+        {
+            if (routines[i] is not { IsDone: false } routine || !IsDue(routine))
+                continue;
+            Advance(routine);
+            hasMoved = true;
+        }
+        while (hasMoved)
+            hasMoved = GoOn(count);
+    }
+
+    /// <summary>
+    /// For those that wait for what another one has just ended: a chain of them takes one frame, not one each. A step that was taken in this
+    /// frame is followed by none.
+    /// </summary>
+    private bool GoOn(int count)
+    {
+        var hasMoved = false;
+        for (var i = 0; i < count; i++)
+        {
+            if (routines[i] is not { IsDone: false, Waiting: IWaitable or WaitUntil or WaitWhile } routine
+                || routine.YieldedIn >= Time.FrameCount || !IsDue(routine))
+                continue;
+            Advance(routine);
+            hasMoved = true;
+        }
+        return hasMoved;
     }
 
     internal void EndFrame()

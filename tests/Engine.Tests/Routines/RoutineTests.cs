@@ -97,6 +97,41 @@ public sealed class RoutineTests : IDisposable
         }
     }
 
+    /// <summary>The first in the chain began first, as a screen does that asks for what others have to ask for in turn.</summary>
+    [Fact]
+    public void A_chain_of_waits_ends_in_one_frame_and_no_step_follows_another_in_it()
+    {
+        var (load, loaded, log) = (new Load(), new Load(), "");
+        host.StartRoutine(First());
+        host.StartRoutine(Second());
+        host.StartRoutine(Third());
+        world.Frames(2);
+        load.IsDone = true;
+        world.Frames(1);
+        Assert.Equal("third second first", log);
+        world.Frames(1);
+        Assert.Equal("third second first later", log);
+
+        IEnumerator First()
+        {
+            yield return new WaitUntil(() => log.EndsWith("second", StringComparison.Ordinal));
+            log += " first";
+            yield return new WaitUntil(static () => true);
+            log += " later";
+        }
+        IEnumerator Second()
+        {
+            yield return loaded;
+            log += " second";
+        }
+        IEnumerator Third()
+        {
+            yield return load;
+            log += "third";
+            loaded.IsDone = true;
+        }
+    }
+
     [Fact]
     public void Failure_or_deactivation_ends_a_routine_and_frees_who_waits()
     {

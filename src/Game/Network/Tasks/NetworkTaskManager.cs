@@ -81,8 +81,8 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
             yield break;
         }
         // The bus may stop the task first; how it ended stays known.
-        while (task.Outcome == null && task != null)
-            yield return null;
+        if (task.Outcome == null)
+            yield return new WaitUntil(() => task.Outcome != null || task == null);
         callback?.Invoke(task!.Outcome ?? TaskState.Failed);
     }
 

@@ -78,8 +78,8 @@ public abstract partial class SessionTask : AbstractNetworkTask
 
     protected IEnumerator WaitForEnd()
     {
-        while (!SessionFinished)
-            yield return null;
+        if (!SessionFinished)
+            yield return new WaitUntil(() => SessionFinished);
         BeforeEnd();
         State = SessionState == SessionState.SUCCESS && !FailsWithoutAnswer ? TaskState.Success : TaskState.Failed;
         Finish();
