@@ -40,6 +40,9 @@ public class TimeAttackDungeonBattleHistoryDB
 
     [JsonIgnore] public long TotalPoint => DefaultPoint + ClearTimePoint;
 
+    /// <summary>A victory brings points however long it took, a defeat none.</summary>
+    [JsonIgnore] public bool IsWon => TotalPoint > 0;
+
     private IEnumerable<TimeAttackDungeonCharacterDB> Characters =>
         (MainCharacterDBs ?? []).Concat(SupportCharacterDBs ?? []).Where(character => character != null);
 

@@ -44,7 +44,7 @@ internal static class TimeAttackSamples
                 SeasonId = season,
                 RoomId = 2,
                 CreateDate = now,
-                BattleHistoryDBs = [Battle(260000, 10001, 10002, 10003, 10004)]
+                BattleHistoryDBs = [Battle(260000, 10001, 10002, 10003, 10004), Battle(0, 10005, 10006)]
             };
         ZorvAccount.Instance.CurrencyInfo.DBCache!.CurrencyDict[CurrencyTypes.TimeAttackDungeonTicket] = 2;
         ZorvAccount.Instance.TimeAttackObject.Sync(new TimeAttackDungeonLobbyResponse { SeasonBestRecord = 260000, RoomDBs = rooms });

@@ -11,4 +11,15 @@ internal static class TimeAttackTexts
 
     public static string TimeLeft(DateTime end) =>
         end - ServerClock.Now is var left && left > TimeSpan.Zero ? left.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture) : "--:--:--";
+
+    /// <summary>One sign for each battle of the room that was fought. That of a defeat lies over it.</summary>
+    public static void ShowBattles(TimeAttackDungeonRoomDB? room, SceneObject[] fought, SceneObject[] lost)
+    {
+        for (var i = 0; i < fought.Length; i++)
+        {
+            var battle = room?.BattleHistoryDBs?.ElementAtOrDefault(i);
+            fought[i].SetActive(battle != null);
+            lost[i].SetActive(battle is { IsWon: false });
+        }
+    }
 }

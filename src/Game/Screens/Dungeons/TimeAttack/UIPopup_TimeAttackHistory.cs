@@ -46,13 +46,14 @@ public sealed class UITimeAttackHistory_RoomUnit : ScrollViewElement<TimeAttackD
 public sealed class UITimeAttackHistory_BattleUnit : Behaviour
 {
     [Bind] public Label ScoreLabel = null!;
-    [Bind] public SceneObject PlayedDisplay = null!, NotPlayedDisplay = null!;
+    [Bind] public SceneObject PlayedDisplay = null!, LostDisplay = null!, NotPlayedDisplay = null!;
     [Bind] public UICharacterCard[] MainCharacters = [], SupportCharacters = [];
 
     public void SetData(TimeAttackDungeonBattleHistoryDB? history, bool isRewardReceived)
     {
         ScoreLabel.Text = history == null ? "" : TimeAttackTexts.Points(history.TotalPoint);
         PlayedDisplay.SetActive(history != null);
+        LostDisplay.SetActive(history is { IsWon: false });
         // A room that is still open may yet see this battle.
         NotPlayedDisplay.SetActive(history == null && isRewardReceived);
         SetCharacterCards(MainCharacters, history?.MainCharacterDBs);

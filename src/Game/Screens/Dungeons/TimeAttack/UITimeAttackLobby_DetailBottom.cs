@@ -8,7 +8,7 @@ public sealed class UITimeAttackLobby_DetailBottom : Behaviour
     [Bind(Optional = true)] public Label? seasonBestRecordLabel;
     [Bind] public Label todayBestRecordLabel = null!, currentRecordLabel = null!, lifeTimeLabel = null!;
     [Bind] public SceneObject closedRoot = null!, openedRoot = null!, isPracticeDisplay = null!, disableSweep = null!;
-    [Bind] public SceneObject[] playCounts = [];
+    [Bind] public SceneObject[] playCounts = [], lostSigns = [];
     [Bind]
     public ZorvButton createButton = null!, practiceButton = null!, sweepButton = null!, giveupButton = null!,
         rewardInfoButton = null!;
@@ -50,8 +50,7 @@ public sealed class UITimeAttackLobby_DetailBottom : Behaviour
         roomEndTime = room?.EndDate ?? default;
         lifeTimeLabel.Text = TimeAttackTexts.TimeLeft(roomEndTime);
         isPracticeDisplay.SetActive(room?.IsPractice == true);
-        for (var i = 0; i < playCounts.Length; i++)
-            playCounts[i].SetActive(i < room?.PlayCount);
+        TimeAttackTexts.ShowBattles(room, playCounts, lostSigns);
     }
 
     private IEnumerator CoShowLifeTime()

@@ -13,7 +13,7 @@ public sealed class UITimeAttack_SeasonSlot : Behaviour
     public Label typeLabel = null!, descriptionLabel = null!, seasonLabel = null!, ticketCountLabel = null!, leftTime = null!,
         enterButtonLabel = null!;
     [Bind] public Picture iconTexture = null!;
-    [Bind] public SceneObject[] playCounts = [];
+    [Bind] public SceneObject[] playCounts = [], lostSigns = [];
     [Bind] public ZorvButton enterButton = null!;
 
     private bool isCurrentSeason, isNextSeason;
@@ -73,8 +73,7 @@ public sealed class UITimeAttack_SeasonSlot : Behaviour
     {
         progress.SetActive(room != null);
         openedRoomEnd = room?.EndDate ?? default;
-        for (var i = 0; i < playCounts.Length; i++)
-            playCounts[i].SetActive(i < room?.PlayCount);
+        TimeAttackTexts.ShowBattles(room, playCounts, lostSigns);
         leftTime.Text = TimeAttackTexts.TimeLeft(openedRoomEnd);
     }
 
