@@ -58,11 +58,7 @@ public sealed class ContentDocuments
             .Select((banner, i) => Banner(root, i + 1, banner.Item1, $"{banner.Item2}_{language}", BannerDisplayType.Lobby, banner.Item3))
             .Concat(Recruitments
                 .Select(id => Banner(root, 10 + id, id, $"recruit_{id}_{language}", BannerDisplayType.Gacha))),
-        GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until,
-            FileName = "welcome.png", Url = Pages(root),
-            Message = In(language, "새로 오신 선생님께 무료 만남 스무 번을 드려요! 아래 '만남'에서 쓸 수 있어요.\n'공지'에는 축하 쿠폰도 있답니다.",
-                "着任した先生に、無料の出会いを二十回さしあげます！下の「出会い」で使えます。\n「お知らせ」にはお祝いクーポンもあります。"),
-            DisplayOrder = 1 } },
+        GuidePopup = HasNewcomers() ? new[] { Greeting(root, language) } : [],
         // Written by the game server from what it draws.
         GachaProbabilityDisplay = Recruitments
         .Select(banner => new
@@ -124,6 +120,21 @@ public sealed class ContentDocuments
         var page = Page(root, language, 23, "welcome", "환영합니다", "ようこそ");
         return HasNewcomers() ? page with { DisplayOrder = 100 } : page;
     }
+
+    /// <summary>In the lobby, once on each device: players that have long been there would be told of a gift that is spent.</summary>
+    private object Greeting(string root, string language) => new
+    {
+        GuidePopupId = 1,
+        GuidePopupType = 1,
+        PopupType = 1,
+        StartDate = Since,
+        EndDate = Until,
+        FileName = "welcome.png",
+        Url = Pages(root),
+        Message = In(language, "새로 오신 선생님께 무료 만남 스무 번을 드려요! 아래 '만남'에서 쓸 수 있어요.\n'공지'에는 축하 쿠폰도 있답니다.",
+            "着任した先生に、無料の出会いを二十回さしあげます！下の「出会い」で使えます。\n「お知らせ」にはお祝いクーポンもあります。"),
+        DisplayOrder = 1,
+    };
 
     private bool IsOn(Announcement notice) => notice.StartDate <= Clock() && Clock() < notice.EndDate;
 

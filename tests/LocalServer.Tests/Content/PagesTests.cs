@@ -17,6 +17,7 @@ public sealed partial class PagesTests : IDisposable
     public async Task Every_page_and_picture_of_the_operators_document_is_there_in_the_players_language(string language, string title)
     {
         await using var server = await ContentServer.Start(SampleWorld.Built.Served, 0, guest.Server.Map);
+        server.Documents.HasNewcomers = static () => true;
         using var client = new HttpClient();
         client.DefaultRequestHeaders.Add("Accept-Language", language);
         var document = JObject.Parse(await client.GetStringAsync($"{server.Root}/management.json", TestContext.Current.CancellationToken));
@@ -43,6 +44,18 @@ public sealed partial class PagesTests : IDisposable
         var rates = await client.GetStringAsync($"{server.Root}/rates/2.html", TestContext.Current.CancellationToken);
         // Three for the banner's students, and her part of the seven for all.
         Assert.Matches("<h2>SSR 10.0%</h2>\n<ul>\n<li>.+ [34]\\.\\d", rates);
+    }
+
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 0)]
+    public async Task Only_newcomers_are_greeted_with_what_is_given_to_newcomers(bool hasNewcomers, int greetings)
+    {
+        await using var server = await ContentServer.Start(SampleWorld.Built.Served, 0, guest.Server.Map);
+        server.Documents.HasNewcomers = () => hasNewcomers;
+        using var client = new HttpClient();
+        var document = JObject.Parse(await client.GetStringAsync($"{server.Root}/management.json", TestContext.Current.CancellationToken));
+        Assert.Equal(greetings, document["GuidePopup"]!.Count());
     }
 
     [Theory]
