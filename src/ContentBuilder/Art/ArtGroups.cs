@@ -57,6 +57,8 @@ public static class ArtGroups
         yield return new("surfaces", "", Surfaces.Write);
         yield return new("board", cast, BoardPieces.Write);
         yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All()).Concat(RhythmPictures.Sprites())));
+        foreach (var memory in MemoryPicture.Groups(EngineCode))
+            yield return memory;
         foreach (var who in Character.All.Value)
         {
             yield return new("character-" + who.Id, who.Text, output =>

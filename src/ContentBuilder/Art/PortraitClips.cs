@@ -32,6 +32,9 @@ public static class PortraitClips
 
     public static bool LikesPats(Character who) => who.Word("pats", "") == "yes";
 
+    /// <summary>Whether a clip is a face with which she says something, rather than one that waits.</summary>
+    internal static bool IsSpoken(string clip) => Array.Exists(Expressions, face => face.Clip == clip) && clip is not ("00" or "01");
+
     private static string Mouth(string name) => "mouth" + name;
 
     private static string MouthOf(Character who, Mood mood) => Mouth(mood.Mouth.Length > 0 ? mood.Mouth : who.Word("mouth", "smile"));

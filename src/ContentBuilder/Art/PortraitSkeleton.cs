@@ -10,19 +10,36 @@ namespace Zorv.ContentBuilder;
 public static class PortraitSkeleton
 {
     /// <summary>Pixels of the layers for one unit of the portrait.</summary>
-    private const float Scale = 1.3f;
+    internal const float Scale = 1.3f;
     private const float MiddleX = 256, Waist = 726;
 
     private static readonly SKRect face = new(130, 176, 424, 404);
 
-    private sealed record Layer(string Slot, string Name, string Bone, SKRect Area, Action<SKCanvas> Draw);
+    /// <summary>`Middle` is the place of the drawing that lies at the skeleton's origin, `Density` its pixels for one unit.</summary>
+    internal sealed record Layer(string Slot, string Name, string Bone, SKRect Area, Action<SKCanvas> Draw)
+    {
+        public Vector2 Middle { get; init; } = new(MiddleX, Waist);
+        public float Density { get; init; } = Scale;
+        public Color Tint { get; init; } = Color.White;
+
+        /// <summary>Where the bone turns, unless it is one of a portrait's own.</summary>
+        public Vector2? Pivot { get; init; }
+    }
 
     public static void Write(Output output, Character who)
     {
         var address = "UIs/03_Scenario/02_Character/CharacterSpine_" + who.Id;
         var data = new SkeletonData { Name = "CharacterSpine_" + who.Id, Pages = [address + "_Page"] };
         AddBones(data);
-        var images = Layers(who).Select(layer => (Layer: layer, Image: Crop(layer, out var at), At: at)).Where(layer => layer.Image != null)
+        AddLayers(output, address, data, Layers(who));
+        PortraitClips.Add(data, who);
+        WriteData(output, address, data, who);
+    }
+
+    /// <summary>Draws the layers on the skeleton's page, and gives each a slot of its bone, or one that it shares with others.</summary>
+    internal static void AddLayers(Output output, string address, SkeletonData data, IEnumerable<Layer> layers)
+    {
+        var images = layers.Select(layer => (Layer: layer, Image: Crop(layer, out var at), At: at)).Where(layer => layer.Image != null)
             .ToArray();
         var places = Pack(images.Select(image => (image.Image!.Width, image.Image.Height)).ToArray(), out var height);
         output.Add(address + "_Page", "png", Shapes.Picture(Atlas.PageSize, height, canvas =>
@@ -43,7 +60,7 @@ public static class PortraitSkeleton
                     Name = layer.Slot,
                     Bone = data.FindBone(layer.Bone),
                     Attachment = layer.Slot is "mark" ? null : layer.Name,
-                    Color = Color.White.WithAlpha(layer.Slot is "brows" ? 0.7f : 1)
+                    Color = layer.Tint.WithAlpha(layer.Slot is "brows" ? 0.7f : 1)
                 });
             }
             var (x, y) = places[i];
@@ -54,12 +71,17 @@ public static class PortraitSkeleton
                 Uv = new(x / (float)Atlas.PageSize, y / (float)height, (x + image.Width) / (float)Atlas.PageSize,
                     (y + image.Height) / (float)height),
             });
-            var center = Up(at.X + image.Width / 2f / Scale, at.Y + image.Height / 2f / Scale) - Origins[layer.Bone];
-            skin.Attachments.Add(Attach(data, layer, slot, center, new(image.Width, image.Height)));
+            var size = new Vector2(image.Width, image.Height) * (Scale / layer.Density);
+            var center = Up(at.X + image.Width / 2f / layer.Density, at.Y + image.Height / 2f / layer.Density, layer.Middle)
+                - (layer.Pivot ?? Origins[layer.Bone]);
+            skin.Attachments.Add(Attach(data, layer, slot, center, size));
             image.Dispose();
         }
         data.Skins.Add(skin);
-        PortraitClips.Add(data, who);
+    }
+
+    internal static void WriteData(Output output, string address, SkeletonData data, Character who, string place = "")
+    {
         data.Check();
         output.Text(address + "_Data", "skeleton", data.Write(), [.. data.Pages]);
         output.Text(address + "_Clips", "data", PortraitClips.Pool(who));
@@ -68,7 +90,7 @@ public static class PortraitSkeleton
             output.Text(address + "_Patted", "data", PortraitClips.Pat(isEnd: false));
             output.Text(address + "_PattedEnd", "data", PortraitClips.Pat(isEnd: true));
         }
-        Objects.Portrait(output, address, PortraitClips.LikesPats(who));
+        Objects.Portrait(output, address, PortraitClips.LikesPats(who), place);
     }
 
     /// <summary>Mouths are meshes, because speech opens them by their bone and needs their size.</summary>
@@ -138,10 +160,12 @@ public static class PortraitSkeleton
         return new Attachment { Name = layer.Name, Slot = slot, Uvs = [.. uvs], Triangles = [.. triangles], Weights = [.. weights] };
     }
 
-    private static Vector2 Up(float x, float y) => new((x - MiddleX) * Scale, (Waist - y) * Scale);
+    private static Vector2 Up(float x, float y) => Up(x, y, new(MiddleX, Waist));
+
+    internal static Vector2 Up(float x, float y, Vector2 middle) => new((x - middle.X) * Scale, (middle.Y - y) * Scale);
 
     /// <summary>Where the bones turn, from the origin.</summary>
-    private static readonly Dictionary<string, Vector2> Origins = new()
+    internal static readonly Dictionary<string, Vector2> Origins = new()
     {
         ["root"] = Vector2.Zero,
         ["body"] = Up(256, 720),
@@ -173,7 +197,7 @@ public static class PortraitSkeleton
         ("ribbon", "body"), ("sleeveLeft", "body"), ("sleeveRight", "body"),
     ];
 
-    private static void AddBones(SkeletonData data)
+    internal static void AddBones(SkeletonData data)
     {
         foreach (var (name, parent) in tree)
             data.Bones.Add(new BoneData
@@ -185,7 +209,7 @@ public static class PortraitSkeleton
             });
     }
 
-    private static IEnumerable<Layer> Layers(Character who)
+    internal static IEnumerable<Layer> Layers(Character who)
     {
         var all = Portraits.Frame;
         if (who.IsEnemy)
@@ -223,9 +247,9 @@ public static class PortraitSkeleton
     /// <summary>Draws a layer and keeps what isn't empty; `at` is its corner in the portrait's units.</summary>
     private static SKImage? Crop(Layer layer, out SKPoint at)
     {
-        int width = (int)(layer.Area.Width * Scale), height = (int)(layer.Area.Height * Scale);
+        int width = (int)(layer.Area.Width * layer.Density), height = (int)(layer.Area.Height * layer.Density);
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
-        surface.Canvas.Scale(Scale);
+        surface.Canvas.Scale(layer.Density);
         surface.Canvas.Translate(-layer.Area.Left, -layer.Area.Top);
         layer.Draw(surface.Canvas);
         using var pixels = surface.PeekPixels();
@@ -242,7 +266,7 @@ public static class PortraitSkeleton
             top = Math.Min(top, y);
             bottom = y;
         }
-        at = new(layer.Area.Left + left / Scale, layer.Area.Top + top / Scale);
+        at = new(layer.Area.Left + left / layer.Density, layer.Area.Top + top / layer.Density);
         if (right < 0)
             return null;
         using var whole = surface.Snapshot();

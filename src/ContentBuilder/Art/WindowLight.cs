@@ -21,14 +21,14 @@ public static class WindowLight
     private static readonly float[] light = [0x60 / 255f, 0x70 / 255f, 0x7A / 255f];
 
     /// <summary>Draws a layer of a portrait and its light; what the layer leaves bare stays bare.</summary>
-    public static void Draw(SKCanvas canvas, Action<SKCanvas> draw)
+    public static void Draw(SKCanvas canvas, Action<SKCanvas> draw, SKRect? frame = null)
     {
         var matrix = canvas.TotalMatrix;
         var scale = MathF.Sqrt(MathF.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
         // An outline that lies outside the picture may still throw its edge into it.
         var reach = (int)MathF.Ceiling(scale * (inner.X + inner.Y + 3 * Softness)) + 2;
         var area = SKRectI.Intersect(SKRectI.Inflate(canvas.DeviceClipBounds, reach, reach),
-            SKRectI.Ceiling(matrix.MapRect(Portraits.Frame), true));
+            SKRectI.Ceiling(matrix.MapRect(frame ?? Portraits.Frame), true));
         if (area.Width < 1 || area.Height < 1)
             return;
         using var layer = new SKBitmap(new SKImageInfo(area.Width, area.Height, SKColorType.Bgra8888, SKAlphaType.Premul));

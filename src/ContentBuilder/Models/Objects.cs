@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using System.Text;
 
 namespace Zorv.ContentBuilder;
@@ -75,15 +76,23 @@ public static class Objects
     }
 
     /// <summary>The touch area is an object of its own: some screens switch it off. Buttons lie above it.</summary>
-    public static void Portrait(Output output, string address, bool likesPats) => output.Text(address, "ui", $"""
+    public static void Portrait(Output output, string address, bool likesPats, string place = "") => output.Text(address, "ui", $"""
         node {Name(address)}  layer=UI
           + SkeletonPlayer  Data={address}_Data
           + PortraitSpineCharacter  ClipPool={address}_Clips
           + UIViewRenderQueueOrder
-          box Body:SpineCharacterBodyTouch  at=0,420 size=460x820 depth=-90
+          box Body:SpineCharacterBodyTouch  {(place == "" ? "at=0,420" : place)} size=460x820 depth=-90
             + TouchArea  IsScenery
         {(likesPats ? Head(address) : "")}
         """, address + "_Data", address + "_Clips");
+
+    /// <summary>Where that area lies when her waist isn't in the middle of the picture.</summary>
+    public static string Place(Vector2 waist, float size, float turn)
+    {
+        var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
+        return FormattableString.Invariant(
+            $"at={waist.X + 420 * size * sin:0},{waist.Y + 420 * size * cos:0} scale={size:0.##} angles=0,0,{-turn:0}");
+    }
 
     private const string HeadReach =
         "Bone=HeadHandle MinLocalPos=-26,-16,0 MaxLocalPos=26,12,0 FollowDragSpeed01=0.12 FollowReleaseSpeed01=0.16";
