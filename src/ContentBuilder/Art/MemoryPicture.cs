@@ -13,11 +13,12 @@ namespace Zorv.ContentBuilder;
 ///   figure X,Y SIZE [TURN]                where the waist of her portrait lies: her layers are drawn in the portrait's units
 ///   light COLOR                           what the hour makes of white, on her
 ///   layer NAME [on=BONE] [at=X,Y]         a part that moves by itself, about that point; each lies above those before it
-///   hair, head TURN [X,Y]                 her own, at this depth: the head aslant, and looking so far aside and down
+///   hair, head TURN [X,Y] [X,Y]           her own, at this depth: the head aslant, looking so far aside and down, and moved so far
 ///   always NAME turn|x|y|wide|high A xN [@T]   to and fro by A, N times a round (some twelve seconds), T of a swing late
 ///   always NAME flow X,Y xN [@T]          away and gone, and again from where it began: steam, leaves, waves
 ///   always NAME glow A xN [@T]            paler by A, and back
-///   touch NAME turn|x|y|wide|high T:A T:A ...  what she does when she speaks, second by second
+///   always NAME spin N                    round and round
+///   touch NAME turn|x|y|wide|high|seen T:A T:A ...  what she does when she speaks, second by second
 /// BONE is "scene", another layer, or one of the portrait's: root, body, neck, head. Those of scene are drawn in the picture's units.
 /// </summary>
 public sealed class MemoryPicture
@@ -42,7 +43,7 @@ public sealed class MemoryPicture
     private readonly List<Movement> always = [], touch = [];
     private (string Scene, float Size, Vector2 At) place = ("Park", 4 / 3f, new(960, 540));
     private (Vector2 At, float Size, float Turn) figure = (new(960, 900), 1, 0);
-    private (float Turn, Vector2 Look) head;
+    private (float Turn, Vector2 Look, Vector2 Moved) head;
     private Color light = Color.White;
 
     private static string Folder => Path.Combine(Sources.Content, "art", "memories");
@@ -95,7 +96,7 @@ public sealed class MemoryPicture
                 parts.Add(new(words[0], "", null));
                 return "";
             case "head":
-                head = (Number(words[1]), words.Length > 2 ? Point(words[2]) : Vector2.Zero);
+                head = (Number(words[1]), words.Length > 2 ? Point(words[2]) : default, words.Length > 3 ? Point(words[3]) : default);
                 parts.Add(new(words[0], "", null));
                 return "";
             case "layer":
@@ -128,7 +129,9 @@ public sealed class MemoryPicture
         root.Position = PortraitSkeleton.Up(figure.At.X, figure.At.Y, middle);
         root.Rotation = -figure.Turn;
         root.Scale = new(figure.Size);
-        data.Bones[data.FindBone("neck")].Rotation = -head.Turn;
+        var neck = data.Bones[data.FindBone("neck")];
+        neck.Rotation = -head.Turn;
+        neck.Position += new Vector2(head.Moved.X, -head.Moved.Y) * PortraitSkeleton.Scale;
         // Hair hangs, however the head is held.
         data.Bones[data.FindBone("hairBack")].Rotation = head.Turn * 0.6f;
         data.Bones.Add(new BoneData { Name = "scene" });
@@ -219,6 +222,8 @@ public sealed class MemoryPicture
                     late = Number(word.TrimStart('@'));
             if (movement.What == "flow")
                 Flow(data, idle, movement.Name, Point(movement.How[0]), times, late);
+            else if (movement.What == "spin")
+                Set(data, idle, movement with { What = "turn" }, Curve.Linear((0, 0), (idle.Duration, 360 * Number(movement.How[0]))));
             else if (movement.What == "glow")
                 SlotOf(data, idle, movement.Name).Alpha = Wave(idle, times, late, 1 - Number(movement.How[0]) / 2, Number(movement.How[0]) / 2);
             else
@@ -230,7 +235,10 @@ public sealed class MemoryPicture
                 var keys = movement.How.Select(static key => key.Split(':')).Select(key => (Number(key[0]), Middle(movement) + Number(key[1])))
                     .ToArray();
                 clip.Duration = Math.Max(clip.Duration, keys[^1].Item1);
-                Set(data, clip, movement, Curve.Smooth(keys));
+                if (movement.What == "seen")
+                    SlotOf(data, clip, movement.Name).Alpha = Curve.Smooth(keys);
+                else
+                    Set(data, clip, movement, Curve.Smooth(keys));
             }
     }
 
