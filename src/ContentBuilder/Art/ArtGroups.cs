@@ -59,6 +59,12 @@ public static class ArtGroups
         yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All()).Concat(RhythmPictures.Sprites())));
         foreach (var memory in MemoryPicture.Groups(EngineCode))
             yield return memory;
+        foreach (var boss in Boss.All.Value)
+            yield return new("boss-" + boss.Name, boss.Who.Text + EngineCode, output =>
+            {
+                BossFiles.Write(output, boss);
+                Sounds.Voices(output, boss.Who, boss.Name.Replace("_", ""));
+            });
         foreach (var who in Character.All.Value)
         {
             yield return new("character-" + who.Id, who.Text, output =>

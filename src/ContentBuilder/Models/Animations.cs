@@ -73,7 +73,7 @@ public static class Animations
                 clip.Events.AddRange(Mouths.EventsOf(movement).Concat(Eyelids.EventsOf(movement)));
                 var isFall = movement.Name == "VitalDeath";
                 if (isFall)
-                    clip.Events.AddRange(Fall(movement));
+                    clip.Events.AddRange(Fall(movement.Length));
                 output.Text("Animation/" + clip.Name, "clip", clip.Write(), isFall ? [Dust] : []);
             });
         }
@@ -82,83 +82,89 @@ public static class Animations
                 [.. Poses.All.Select(movement => $"Animation/{kind.Grip}_{kind.Play(movement).Name}")]);
     }
 
-    private const string Dust = "Effect/Common/FX_Common_Crumble";
+    internal const string Dust = "Effect/Common/FX_Common_Crumble";
 
     /// <summary>
     /// Heard by bosses only: dust rises where the body meets the ground, and the shade below the feet, the figure's first child, goes.
     /// </summary>
-    private static IEnumerable<ClipEvent> Fall(Movement movement) =>
+    internal static IEnumerable<ClipEvent> Fall(float length) =>
     [
-        new() { Time = 0.4f * movement.Length, Operation = "AniEvt_DisableChildRenderer", Argument = 0 },
-        new() { Time = 0.7f * movement.Length, Operation = "AniEvt_InstantiateFx", Argument = "@" + Dust },
+        new() { Time = 0.4f * length, Operation = "AniEvt_DisableChildRenderer", Argument = 0 },
+        new() { Time = 0.7f * length, Operation = "AniEvt_InstantiateFx", Argument = "@" + Dust },
     ];
 
-    private static AnimatorController Make(Kind kind)
+    /// <summary>All that a figure may be asked to do, and the movement that shows it.</summary>
+    private static readonly (string State, string Movement)[] all = [.. Poses.All.Select(static movement => (movement.Name, movement.Name)).Concat(shared)
+        .Where(static state => !state.Item1.StartsWith("Kneel_", StringComparison.Ordinal))];
+
+    internal static IEnumerable<string> States => all.Select(static state => state.State);
+
+    private static AnimatorController Make(Kind kind) => Make(kind.Name, all.Select(state => (state.State, (Func<string, string>)(stance =>
+        ClipOf(kind, stance == "Kneel." && Poses.All.Any(each => each.Name == "Kneel_" + state.Movement) ? "Kneel_" + state.Movement : state.Movement)))));
+
+    /// <summary>Each state tells the clip that it plays in a stance.</summary>
+    internal static AnimatorController Make(string name, IEnumerable<(string State, Func<string, string> ClipOf)> states)
     {
-        var controller = new AnimatorController { Name = kind.Name };
+        var controller = new AnimatorController { Name = name };
         foreach (var state in timed)
             controller.Parameters[state] = 1;
-        foreach (var (state, movement) in Poses.All.Select(movement => (movement.Name, movement.Name)).Concat(shared))
+        foreach (var (state, clipOf) in states)
         {
-            if (state.StartsWith("Kneel_", StringComparison.Ordinal))
-                continue;
-            controller.States.Add(State("", movement));
-            if (state.StartsWith("Cafe_", StringComparison.Ordinal) || state.StartsWith("DiceRace_", StringComparison.Ordinal))
-                continue;
             // Behind cover a state has a stance: standing as in the open, or kneeling.
-            controller.States.Add(State("Normal.", movement));
-            controller.States.Add(State("Stand.", movement));
-            controller.States.Add(State("Kneel.",
-                Poses.All.Any(each => each.Name == "Kneel_" + movement) ? "Kneel_" + movement : movement));
-
-            ControllerState State(string stance, string played) =>
-                new() { Name = stance + state, ClipName = ClipOf(kind, played), SpeedParameter = timed.Contains(state) ? state : null };
+            var hasStance = !state.StartsWith("Cafe_", StringComparison.Ordinal) && !state.StartsWith("DiceRace_", StringComparison.Ordinal);
+            foreach (var stance in hasStance ? stances : stances[..1])
+                controller.States.Add(new() { Name = stance + state, ClipName = clipOf(stance), SpeedParameter = timed.Contains(state) ? state : null });
         }
         return controller;
     }
+
+    private static readonly string[] stances = ["", "Normal.", "Stand.", "Kneel."];
 
     private static string ClipOf(Kind kind, string movement) =>
         $"{kind.Grip}_{kind.Play(Array.Find(Poses.All, known => known.Name == movement)!).Name}";
 
     /// <summary>What the game's tables tell of the controllers: a row for each, with all its states.</summary>
-    public static IEnumerable<Dictionary<string, object?>> Rows() => controllers.Select(static known =>
+    public static IEnumerable<Dictionary<string, object?>> Rows() => controllers.Select(static known => Row(Make(known), clip =>
     {
-        var controller = Make(known);
-        return new Dictionary<string, object?>
+        var movement = Poses.All.Concat(Stances.All).First(movement => clip == $"{known.Grip}_{movement.Name}");
+        // By it scenes find the controller's own version of a movement.
+        return ($"{known.Name}_{(movement == known.Stance ? Stances.Replaced : movement.Name)}", movement.Length, movement.IsLoop);
+    }));
+
+    internal static Dictionary<string, object?> Row(AnimatorController controller, Func<string, (string Name, float Length, bool IsLoop)> clipOf) => new()
+    {
+        ["Name"] = controller.Name,
+        ["DefaultStateName"] = controller.States[0].Name,
+        ["DataList"] = controller.States.Select(state =>
         {
-            ["Name"] = known.Name,
-            ["DefaultStateName"] = controller.States[0].Name,
-            ["DataList"] = controller.States.Select(state =>
+            var cut = state.Name.LastIndexOf('.') + 1;
+            var (name, length, isLoop) = clipOf(state.ClipName);
+            return new Dictionary<string, object?>
             {
-                var cut = state.Name.LastIndexOf('.') + 1;
-                var movement = Poses.All.Concat(Stances.All).First(movement => state.ClipName == $"{known.Grip}_{movement.Name}");
-                return new Dictionary<string, object?>
-                {
-                    ["StateName"] = state.Name[cut..],
-                    ["StatePrefix"] = $"{AnimatorController.LayerName}.{state.Name[..cut]}",
-                    ["StateNameWithPrefix"] = state.Path,
-                    ["SpeedParameterName"] = state.SpeedParameter,
-                    ["SpeedParamter"] = 1f,
-                    ["StateSpeed"] = state.Speed,
-                    // By it scenes find the controller's own version of a movement.
-                    ["ClipName"] = $"{known.Name}_{(movement == known.Stance ? Stances.Replaced : movement.Name)}",
-                    ["Length"] = movement.Length,
-                    ["FrameRate"] = 30f,
-                    ["IsLooping"] = movement.IsLoop,
-                };
-            }).ToArray(),
-        };
-    });
+                ["StateName"] = state.Name[cut..],
+                ["StatePrefix"] = $"{AnimatorController.LayerName}.{state.Name[..cut]}",
+                ["StateNameWithPrefix"] = state.Path,
+                ["SpeedParameterName"] = state.SpeedParameter,
+                ["SpeedParamter"] = 1f,
+                ["StateSpeed"] = state.Speed,
+                ["ClipName"] = name,
+                ["Length"] = length,
+                ["FrameRate"] = 30f,
+                ["IsLooping"] = isLoop,
+            };
+        }).ToArray(),
+    };
 
     /// <summary>A shot is heard each time that it is fired, a magazine as it is changed, whatever the stance.</summary>
     public static IEnumerable<Dictionary<string, object?>> SoundRows() =>
         from weapon in Weapons.Sounds
-        from kind in controllers.Where(kind => kind.Weapon == weapon.Kind)
-        from stance in new[] { "", "Normal.", "Stand.", "Kneel." }
+        from name in controllers.Where(kind => kind.Weapon == weapon.Kind).Select(static kind => kind.Name)
+            .Concat(Boss.All.Value.Where(boss => WeaponOf(boss.Who) == weapon.Kind).Select(static boss => boss.Name))
+        from stance in stances
         from heard in new[] { (State: AnimatorStateName.AttackIng, weapon.Sound, Volume: 0.7f),
             (State: AnimatorStateName.Reload, Sound: "Reload", Volume: 0.5f) }
         let state = $"{AnimatorController.LayerName}.{stance}{heard.State}"
-        select SoundRow(kind.Name, state, heard.Volume, heard.Sound);
+        select SoundRow(name, state, heard.Volume, heard.Sound);
 
     internal static Dictionary<string, object?> SoundRow(string controller, string state, float volume, string clip) => new()
     {

@@ -51,6 +51,35 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
         solid.Ball(Vector3.Transform(new(x, y, z), place), new Vector3(width, height, depth) * scale, color, _ => default, sides, rows);
     }
 
+    /// <summary>Turned on a lathe about its own upright axis: heights and radii from below to above, and a colour for each row.</summary>
+    public void Turned(ReadOnlySpan<(float Y, float Radius)> profile, int sides, Func<int, SKColor> color, float folds = 0, int count = 8)
+    {
+        var rings = profile.ToArray();
+        solid.Grid(rings.Length - 1, sides, true, (r, c) =>
+        {
+            var (sin, cos) = MathF.SinCos(c * MathF.Tau / sides);
+            // Folds run out towards the upper end.
+            var radius = rings[r].Radius * (1 + folds * (1 - r / (rings.Length - 1f)) * MathF.Cos(c * MathF.Tau * count / sides));
+            return Vector3.Transform(new(sin * radius, rings[r].Y, cos * radius), place);
+        }, (r, _) => color(r), _ => default);
+    }
+
+    /// <summary>Tipped forward about its own left-to-right axis.</summary>
+    public Mason Tipped(float degrees) => new(solid, Matrix4x4.CreateRotationX(degrees * MathF.PI / 180) * place);
+
+    /// <summary>Leaning to its own left.</summary>
+    public Mason Leaning(float degrees) => new(solid, Matrix4x4.CreateRotationZ(degrees * MathF.PI / 180) * place);
+
+    /// <summary>A round rod through points.</summary>
+    public void Bent(ReadOnlySpan<Vector3> points, float radius, SKColor color, int sides = 8)
+    {
+        var size = radius * Scale;
+        var rings = new Ring[points.Length];
+        for (var i = 0; i < rings.Length; i++)
+            rings[i] = new(Vector3.Transform(points[i], place), size, size);
+        solid.Tube(rings, sides, color, _ => default);
+    }
+
     /// <summary>A cluster of leaves: a ball whose rim stands out in points, lighter towards the sky.</summary>
     public void Leaves(float x, float y, float z, float radius, SKColor color)
     {

@@ -12,7 +12,7 @@ public static class Objects
         Cloth = "Damping=0.25 Elasticity=0.2 Stiffness=0.8 Inert=0.5 Gravity=0,-6,0 EndOffset=0,-0.08,0";
 
     /// <summary>A boss glows like hot iron as long as he is knocked out, and the ground feels his fall.</summary>
-    private const string Boss = """
+    internal const string Boss = """
         + ColorPresetSwitcher  Colors=FFFFFF,FF9A60 Strengths=1,2
           + LogicEffectMaterialMapping  Mapping=Test_RaidGroggy:1
           + AnimationEventReceiver

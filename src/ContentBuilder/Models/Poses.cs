@@ -107,7 +107,7 @@ public static class Poses
         };
 
     internal static float Wave(float t) => MathF.Sin(t * MathF.Tau);
-    private static float Soft(float t) => (t = Math.Clamp(t, 0, 1)) * t * (3 - 2 * t);
+    internal static float Soft(float t) => (t = Math.Clamp(t, 0, 1)) * t * (3 - 2 * t);
 
     internal static Pose Breathe(Pose pose, float t) => pose with
     {

@@ -26,7 +26,9 @@ public static class Stages
         ("Stage_Harbour", Harbour, 17), ("Stage_Ebb", Ebb.Build, 17), ("Stage_Park", Park, 17),
         // The later regions' own, each in a file of its own.
         ("Stage_Fog", FogGround.Build, 17), ("Stage_Below", BelowGround.Build, 17), ("Stage_Wind", WindGround.Build, 17),
-        ("Stage_Tower", TowerGround.Build, 17)];
+        ("Stage_Tower", TowerGround.Build, 17),
+        // Where bosses are at home.
+        ("Stage_BellLoft", BellLoft.Build, 17)];
 
     public static bool Has(string name) => All.Any(stage => stage.Name == name);
 
@@ -85,6 +87,9 @@ public static class Stages
         FogTo = 105,
     };
 
+    /// <summary>The sun stands low between the roofs, and haze lies over them.</summary>
+    private static readonly Hour dusk = hours[1] with { Folder = "", SunColor = "FFD9A6", Shade = "9C84BE", Above = "D8C4EC", Beside = "F2CFD6", Fog = "C9A3BE", FogFrom = 62, FogTo = 150 };
+
     /// <summary>In the town below: what light there is has come down through the sea.</summary>
     private static readonly Hour sunken = night with
     {
@@ -104,6 +109,7 @@ public static class Stages
         "Stage_Park" => hours.Append(festival),
         "Stage_Street" => [.. hours, night, dark],
         "Stage_Ebb" or "Stage_Tower" or "Stage_Wind" => hours.Append(night),
+        "Stage_BellLoft" => [dusk],
         "Stage_Fog" => [foggy],
         "Stage_Below" => [sunken],
         _ => hours,

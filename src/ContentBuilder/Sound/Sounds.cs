@@ -226,13 +226,16 @@ public static class Sounds
 
     public static string ClipOf(string who, string line) => $"{who}_{line}";
 
-    public static void Voices(Output output, Character who)
+    /// <summary>Of a larger body of the same person, which has a name of its own, comes a deeper voice.</summary>
+    public static void Voices(Output output, Character who, string? larger = null)
     {
+        var name = larger ?? who.Id;
         var seed = who.Id.Aggregate(7, (sum, letter) => sum * 31 + letter & 0xFFFF);
         // Students sing between 260 and 420 hertz; machines lower.
         var pitch = who.IsEnemy ? 120 + seed % 90 : 260 + seed % 160;
+        var size = (1 + seed / 160 % 20 / 100f) * (larger != null ? 0.8f : 1);
         Ogg.Write(output, [.. lines.Select(line =>
-            ($"Audio/VOC_JP/JP_{who.Id}/{ClipOf(who.Id, line.Name)}", Speak(line.Syllables, pitch, 1 + seed / 160 % 20 / 100f, who.IsEnemy)
+            ($"Audio/VOC_JP/JP_{name}/{ClipOf(name, line.Name)}", Speak(line.Syllables, larger != null ? pitch * 0.6f : pitch, size, who.IsEnemy)
                 .Normal(0.62f)))], 3);
     }
 

@@ -77,6 +77,7 @@ namespace Zorv.ContentBuilder;
 ///   duel Mirae Lanternking 60000   both pull at one bar, which is hers when he has lost so much strength; with "Sentry_Ex 25" behind it
 ///                             he uses that skill once, when a quarter of the bar is left to him
 ///   prop 1 Rise               a piece of the scenery moves; "prop 1 Rise back" puts it where it was
+///   announce Ropes            the boss's body shows what he is about to do (Models/Bosses)
 ///   rewards                   after the victory the rewards come at once
 /// After the last encounter the battle is won. "grid Stage_Street 4 -12 56" in grids.txt gives half the width and both ends of a scene's
 /// ground; "hole 0 30 2.6" below it closes a circle.

@@ -67,6 +67,8 @@ internal static class StageScript
         ["prop"] = new("prop 1 Rise or prop 1 Rise back",
             static (words, _) => Logic(words.Length > 3 && words[3] == "back" ? "ResetPropAnimation" : "PlayPropAnimation",
             ("propKey", int.Parse(words[1], CultureInfo.InvariantCulture)), ("animationName", words[2]))),
+        ["announce"] = new("announce Ropes",
+            static (words, _) => Logic("PlayPropAnimation", ("propKey", Boss.PropKey), ("animationName", words[1]))),
         ["fever"] = new("fever Juno_Ex_Up", static (words, _) => Scene("ShowFeverUI",
             ("TargetSideId", (int)TargetSideId.Ally), ("CheckAlreadyAppliedLogicEffect", true),
             ("LogicEffectCheckList", new JArray(words[1])), ("ShowMaxCount", -1))),

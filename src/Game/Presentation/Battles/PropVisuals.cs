@@ -22,8 +22,12 @@ public sealed class PropAnimationVisualManager : MonoSingleton<PropAnimationVisu
 {
     private readonly Dictionary<int, IPropAnimationVisual> propAnimationTable = [];
 
-    /// <summary>The first under a number stays.</summary>
-    public void AddPropAnimationVisual(int key, IPropAnimationVisual visual) => propAnimationTable.TryAdd(key, visual);
+    /// <summary>The first under a number stays, as long as it is there.</summary>
+    public void AddPropAnimationVisual(int key, IPropAnimationVisual visual)
+    {
+        if (GetPoropAnimationVisual(key) is null)
+            propAnimationTable[key] = visual;
+    }
 
     public IPropAnimationVisual? GetPoropAnimationVisual(int key) =>
         propAnimationTable.GetValueOrDefault(key) is IPropAnimationVisual visual && visual.SceneObject != null ? visual : null;

@@ -81,7 +81,7 @@ public sealed class MaterialPresetSwitcher : PresetSwitcher
 }
 
 /// <summary>
-/// Each look is a colour over the model beside it. The model keeps its material, so that hits and the last fading still show.
+/// Each look is a colour over the model beside it and those below. The model keeps its material, so that hits and the last fading still show.
 /// </summary>
 public sealed class ColorPresetSwitcher : PresetSwitcher
 {
@@ -94,7 +94,7 @@ public sealed class ColorPresetSwitcher : PresetSwitcher
 
     protected override void Switch(int index)
     {
-        if (GetComponent<MeshRenderer>() is MeshRenderer model)
+        foreach (var model in GetComponentsInChildren<MeshRenderer>(includeInactive: true))
             model.Color = (Colors[index] * (index < Strengths.Length ? Strengths[index] : 1)).WithAlpha(Colors[index].A);
     }
 }

@@ -1,0 +1,238 @@
+using System.Numerics;
+using SkiaSharp;
+using static Zorv.ContentBuilder.Poses;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>
+/// The warden under his cracked bell. Its wheel stands behind him like a halo, its clapper hangs before his chest, and a smaller bell in his
+/// right hand throws what he shoots.
+/// </summary>
+public sealed class Bellwarden : Boss
+{
+    /// <summary>The battle sees him from his left: he turns his face to it, and aims past it.</summary>
+    private const float Aside = -42;
+
+    private static readonly (float Y, float Radius)[] bell =
+    [
+        (0, 0.9f), (0, 1.02f), (0.09f, 1.03f), (0.2f, 0.94f), (0.42f, 0.81f), (0.8f, 0.71f), (1.15f, 0.66f), (1.4f, 0.58f), (1.56f, 0.42f),
+        (1.63f, 0.2f), (1.64f, 0.001f),
+    ];
+
+    private readonly SKColor brass, cloth, glow;
+
+    public Bellwarden() : base("Bellwarden")
+    {
+        brass = Who.Trim;
+        cloth = Who.Coat;
+        glow = Who.Color("eyes", "sky", 1);
+        Joint("Body", "", 0, 1.1f, 0);
+        Joint("Robe", "Body", 0, 2.1f, 0);
+        Joint("Brace", "Body", 0, 2, 0);
+        Joint("Head", "Brace", 0, 2.05f, 0.05f);
+        Joint("Shine", "Head", 0, 2.05f, 0.05f);
+        Joint("Clapper", "Head", 0, 2.25f, 0.72f);
+        Joint("Spin", "Brace", 0, 2.75f, -0.72f);
+        Joint("Wheel", "Spin", 0, 2.75f, -0.72f);
+        foreach (var (side, s) in new[] { ("R", 1f), ("L", -1f) })
+        {
+            Joint("Rope" + side, "Brace", s * 1.02f, 2.75f, -0.72f);
+            Joint("Arm" + side, "Body", s * 0.82f, 1.98f, 0.02f);
+            Joint("Fore" + side, "Arm" + side, s * 0.9f, 1.36f, 0.02f);
+        }
+        Joint("Handbell", "ForeR", 0.9f, 0.7f, 0.02f);
+        Joint("Muzzle", "Handbell", 0.9f, 0.7f, 0.9f);
+        BuildBell();
+        BuildRobe();
+        BuildWheel();
+        foreach (var side in new[] { "R", "L" })
+            BuildArm(side);
+        BuildHandbell();
+    }
+
+    public override float Height => 4.1f;
+
+    public override float Size => 0.74f;
+
+    private static float RadiusAt(float y)
+    {
+        for (var i = 2; i < bell.Length; i++)
+            if (y <= bell[i].Y)
+                return float.Lerp(bell[i - 1].Radius, bell[i].Radius, (y - bell[i - 1].Y) / (bell[i].Y - bell[i - 1].Y));
+        return 0;
+    }
+
+    /// <summary>On the bell's outside, so many degrees to his left of its middle.</summary>
+    private static Vector3 OnBell(float degrees, float y, float above = 0.012f)
+    {
+        var (sin, cos) = MathF.SinCos(degrees * MathF.PI / 180);
+        var radius = RadiusAt(y) + above;
+        return new(-sin * radius, y, cos * radius);
+    }
+
+    private void BuildBell()
+    {
+        var m = Part("Head");
+        m.Turned(bell, 28, r => r == 0 ? brass.Shade().Shade() : r is 2 or 3 ? brass.Shade() : brass);
+        m.Disc(0, 0.06f, 0, 0.9f, Palette.Ink, 20);
+        foreach (var y in new[] { 0.52f, 1.22f })
+            m.Turned([(y, RadiusAt(y)), (y, RadiusAt(y) + 0.04f), (y + 0.06f, RadiusAt(y + 0.06f) + 0.04f), (y + 0.06f, RadiusAt(y + 0.06f))], 28,
+                _ => brass.Lit(0.25));
+        // What he looks through.
+        Patch(m.Solid, -46, 46, 0.72f, 1.06f, 0.02f, Palette.Ink);
+        var eyes = Light("Head");
+        foreach (var side in new[] { -21f, 21f })
+        {
+            var at = OnBell(side, 0.89f, 0.03f);
+            eyes.At(at.X, at.Y, at.Z, -side).Ball(0, 0, 0, 0.115f, 0.125f, 0.03f, glow, 14, 8);
+        }
+        // The crack that silenced it.
+        (float Turn, float Y)[] crack = [(64, 0.02f), (55, 0.3f), (68, 0.5f), (57, 0.78f), (70, 1.04f), (60, 1.32f)];
+        for (var i = 1; i < crack.Length; i++)
+        {
+            float Half(int at) => 4.6f * (1 - at / (crack.Length - 1f)) + 0.4f;
+            m.Solid.Facet(Palette.Ink, OnBell(crack[i - 1].Turn + Half(i - 1), crack[i - 1].Y), OnBell(crack[i - 1].Turn - Half(i - 1), crack[i - 1].Y),
+                OnBell(crack[i].Turn - Half(i), crack[i].Y), OnBell(crack[i].Turn + Half(i), crack[i].Y));
+        }
+        m.Bent([.. Enumerable.Range(0, 9).Select(static i => i * MathF.PI / 8).Select(static turn =>
+            new Vector3(MathF.Cos(turn) * 0.2f, 1.6f + MathF.Sin(turn) * 0.28f, 0))], 0.07f, Palette.Slate);
+        var clapper = Part("Clapper");
+        clapper.Rod(new(0, 0, 0), new(0, -0.5f, 0), 0.05f, Palette.Slate);
+        clapper.Ball(0, -0.6f, 0, 0.19f, 0.21f, 0.19f, Palette.Slate.Lit(0.1), 14, 9);
+        clapper.Ball(0, -0.83f, 0, 0.08f, 0.08f, 0.08f, Palette.Slate, 10, 6);
+        // Hidden in the bell until it rings.
+        Light("Shine").Turned([.. bell.Select(static ring => (ring.Y * 0.96f + 0.03f, ring.Radius * 0.95f))], 28, _ => SKColor.Parse("FFF1B8"));
+    }
+
+    /// <summary>A piece of the bell's outside in another colour.</summary>
+    private static void Patch(Solid solid, float right, float left, float low, float high, float above, SKColor color)
+    {
+        const int columns = 12;
+        solid.Grid(4, columns, false, (r, c) =>
+        {
+            // Rounded at both ends.
+            var across = c / (float)columns * 2 - 1;
+            var narrow = MathF.Abs(across) > 0.8f ? MathF.Sqrt(1 - MathF.Pow((MathF.Abs(across) - 0.8f) / 0.2f, 2)) : 1;
+            var y = float.Lerp(low, high, 0.5f + (r / 4f - 0.5f) * MathF.Max(narrow, 0.2f));
+            return OnBell(float.Lerp(left, right, c / (float)columns), y, above);
+        }, (_, _) => color, _ => default);
+    }
+
+    private void BuildRobe()
+    {
+        var m = Part("Robe").At(0, -2.1f, 0);
+        m.Turned([(0.04f, 1.18f), (0.16f, 1.2f), (0.2f, 1.17f), (0.7f, 1.02f), (1.2f, 0.88f), (1.7f, 0.78f), (2, 0.7f), (2.15f, 0.5f)], 48,
+            r => r < 2 ? brass : cloth, 0.07f, 12);
+        // A mantle over the shoulders.
+        m.Turned([(1.42f, 1.2f), (1.5f, 1.22f), (1.54f, 1.19f), (1.8f, 1.1f), (2.02f, 0.92f), (2.14f, 0.6f)], 40, r => r < 2 ? brass : cloth.Lit(0.12), 0.05f,
+            10);
+        // It stands open before him.
+        m.Solid.Grid(5, 6, false, (r, c) =>
+        {
+            var y = 0.05f + r * 0.29f;
+            var (sin, cos) = MathF.SinCos((c / 6f - 0.5f) * (0.62f - r * 0.07f));
+            var radius = 1.28f - y * 0.24f;
+            return new Vector3(sin * radius, y - 2.1f, cos * radius);
+        }, (_, _) => Palette.Ink, _ => default);
+    }
+
+    private void BuildWheel()
+    {
+        var m = Part("Wheel");
+        var wood = SKColor.Parse("A8713F");
+        const float radius = 1.28f;
+        for (var i = 0; i < 8; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 8);
+            m.Rod(new(0, 0, 0), new(sin * radius, cos * radius, 0), 0.06f, wood, 6);
+        }
+        Rim(radius, 0.1f, wood.Lit(0.15));
+        Rim(radius - 0.2f, 0.045f, brass);
+        m.Ball(0, 0, -0.02f, 0.24f, 0.24f, 0.14f, brass, 12, 6);
+        foreach (var side in new[] { "R", "L" })
+        {
+            var rope = Part("Rope" + side);
+            rope.Rod(new(0, 0, 0), new(0, -1.75f, 0), 0.045f, Palette.Sand.Shade(), 6);
+            rope.Rod(new(0, -1.45f, 0), new(0, -1.85f, 0), 0.1f, Palette.Coral, 9, 0.12f);
+        }
+
+        void Rim(float at, float thick, SKColor color) => m.Bent([.. Enumerable.Range(0, 33).Select(i => i * MathF.Tau / 32)
+            .Select(turn => new Vector3(MathF.Sin(turn) * at, MathF.Cos(turn) * at, 0))], thick, color);
+    }
+
+    private void BuildArm(string side)
+    {
+        var upper = Part("Arm" + side);
+        upper.Ball(0, 0, 0, 0.36f, 0.34f, 0.36f, brass, 14, 9);
+        upper.Rod(new(0, -0.05f, 0), new(side == "R" ? 0.08f : -0.08f, -0.62f, 0), 0.24f, cloth, 12, 0.27f);
+        var lower = Part("Fore" + side);
+        lower.Ball(0, 0, 0, 0.27f, 0.25f, 0.27f, cloth, 12, 7);
+        lower.Rod(new(0, 0, 0), new(0, -0.46f, 0), 0.25f, cloth, 12, 0.34f);
+        lower.Rod(new(0, -0.42f, 0), new(0, -0.52f, 0), 0.37f, brass, 14);
+        lower.Ball(0, -0.68f, 0, 0.25f, 0.25f, 0.25f, Palette.Ink.Lit(0.16), 12, 8);
+    }
+
+    private void BuildHandbell()
+    {
+        var m = Part("Handbell");
+        m.Rod(new(0, 0, -0.3f), new(0, 0, 0.3f), 0.08f, SKColor.Parse("A8713F"), 8);
+        m.At(0, 0, 0.28f).Tipped(90).Turned([(0, 0.001f), (0.02f, 0.16f), (0.12f, 0.24f), (0.36f, 0.29f), (0.52f, 0.38f), (0.6f, 0.46f), (0.66f, 0.46f),
+            (0.66f, 0.36f)], 20, r => r > 4 ? brass.Lit(0.2) : brass);
+        m.At(0, 0, 0.9f).Tipped(90).Disc(0, 0, 0, 0.38f, Palette.Ink, 16);
+    }
+
+    private static readonly BossPose ready = BossPose.Rest.Turn("Body", 0, Aside).Turn("ArmR", -28, 20, 14).Turn("ForeR", -38).Turn("Handbell", 62, 18)
+        .Turn("ArmL", -6, 0, -16).Turn("ForeL", -24);
+
+    private static readonly BossPose aim = BossPose.Rest.Turn("Body", 0, Aside).Turn("ArmR", -66, -Aside, 4).Turn("ForeR", -24).Turn("Handbell", 90)
+        .Turn("ArmL", 8, 0, -22).Turn("ForeL", -34).Turn("Head", 4, 8);
+
+    private static readonly BossPose kick = aim.Turn("ArmR", -16).Turn("Body", -5).Move("Body", 0, 0, -0.08f).Turn("Clapper", 22);
+
+    private static readonly BossPose reared = ready.Turn("Body", -12).Turn("Head", -22).Turn("Clapper", -10).Turn("ArmL", -100, 0, -20).Turn("ArmR", -70);
+
+    private static readonly BossPose struck = ready.Turn("Body", -8, 0, 4).Turn("Head", -12, 0, 10).Turn("Clapper", 40).Turn("Wheel", 0, 0, 14);
+
+    private static readonly BossPose slumped = ready.Move("Body", 0, -0.42f, 0).Turn("Body", 12).Turn("Head", 22, 0, 6).Turn("ArmR", 20).Turn("ArmL", -16)
+        .Turn("Wheel", 0, 0, 24);
+
+    /// <summary>Everything about him hangs, and goes on swinging.</summary>
+    private static BossPose Swing(BossPose pose, float t, float much = 1) => pose
+        .Move("Body", 0, 0.035f * Wave(t) * much, 0).Turn("Robe", 1.2f * Wave(t + 0.2f) * much, 0, 1.4f * Wave(t) * much)
+        .Turn("Head", 1.8f * Wave(t + 0.1f) * much, 0, 2.2f * Wave(t) * much).Turn("Clapper", 15 * Wave(t + 0.3f) * much, 0, 9 * Wave(t + 0.15f) * much)
+        .Turn("Wheel", 0, 0, 9 * Wave(t) * much).Turn("RopeR", 5 * Wave(t + 0.4f) * much).Turn("RopeL", 5 * Wave(t + 0.9f) * much)
+        .Turn("ArmR", 2 * Wave(t + 0.25f) * much).Turn("ArmL", 3 * Wave(t + 0.35f) * much);
+
+    public override IReadOnlyList<BossMovement> Movements { get; } =
+    [
+        new("Idle", 3, true, t => Swing(ready, t)),
+        new("MoveIng", 1.2f, true, t => Swing(ready, t, 1.5f).Turn("Body", 5, 0, 5 * Wave(t)).Move("Body", 0, 0.12f * MathF.Abs(Wave(t)), 0)),
+        new("AttackStart", 0.25f, false, t => BossPose.Between(t, (0, ready), (1, aim))),
+        new("AttackIng", 0.2f, false, t => BossPose.Between(t, (0, aim), (0.25f, kick), (1, aim))),
+        new("AttackDelay", 2.4f, true, t => Swing(aim, t, 0.6f)),
+        new("AttackEnd", 0.3f, false, t => BossPose.Between(t, (0, aim), (1, ready))),
+        new("Reload", 1.3f, false, t => BossPose.Between(t, (0, aim), (0.25f, aim.Turn("ArmR", 30).Turn("ForeR", -40).Turn("Handbell", 40)),
+            (0.45f, aim.Turn("ArmR", 16).Turn("ForeR", -60).Turn("Handbell", -20)), (0.65f, aim.Turn("ArmR", 30).Turn("ForeR", -40).Turn("Handbell", 40)), (1, aim))),
+        // He throws the whole bell forward.
+        new("Exs1", 1.6f, false, t => BossPose.Between(t, (0, ready), (0.35f, reared), (0.45f, reared),
+            (0.56f, ready.Turn("Body", 16).Turn("Head", 26).Turn("Clapper", 50)), (0.7f, ready.Turn("Body", 8).Turn("Head", 8).Turn("Clapper", -34)), (1, ready))),
+        new("VitalHit", 0.35f, false, t => BossPose.Between(t, (0, ready), (0.3f, struck), (1, ready))),
+        new("VitalPanic", 2.2f, true, t => Swing(slumped, t, 1.6f)),
+        // The bell sinks over him until only it stands there, and then tips over.
+        new("VitalDeath", 2, false, t => BossPose.Between(t, (0, struck), (0.25f, slumped), (0.5f, slumped.Move("Body", 0, -0.9f, 0).Size("Robe", 0.8f)),
+            (0.8f, slumped.Move("Body", 0, -1.35f, 0).Size("Robe", 0.55f).Turn("Head", 30, 0, 34)), (0.9f, slumped.Move("Body", 0, -1.3f, 0).Size("Robe", 0.5f)
+                .Turn("Head", 30, 0, 26)), (1, slumped.Move("Body", 0, -1.35f, 0).Size("Robe", 0.5f).Turn("Head", 30, 0, 32)))),
+        new("Appear", 1.4f, false, t => BossPose.Between(t, (0, ready.Move("Body", 0, 5, 0)), (0.5f, ready.Move("Body", 0, -0.25f, 0).Turn("Head", 14)),
+            (0.7f, ready.Move("Body", 0, 0.1f, 0).Turn("Clapper", 30)), (1, ready))),
+    ];
+
+    public override IReadOnlyList<BossMovement> Announcements { get; } =
+    [
+        // He bows under the bell and lifts it high; it begins to shine while its wheel turns.
+        new("Ropes", 3.6f, false, t => BossPose.Between(t, (0, BossPose.Rest.Turn("Spin", 0)), (0.16f, BossPose.Rest.Move("Brace", 0, -0.3f, 0).Turn("Brace", 14)),
+            (0.34f, Lifted(1.09f, 60)), (0.5f, Lifted(1.07f, 160)), (0.66f, Lifted(1.1f, 260)), (0.84f, Lifted(1.07f, 345)), (1, BossPose.Rest.Turn("Spin", 0, 0, 360)))),
+    ];
+
+    private static BossPose Lifted(float shine, float spin) =>
+        BossPose.Rest.Move("Brace", 0, 0.45f, 0).Turn("Brace", -10).Size("Shine", shine).Turn("Spin", 0, 0, spin);
+}
