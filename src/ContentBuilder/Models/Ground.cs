@@ -81,6 +81,44 @@ public sealed class Ground
         return [.. steps];
     }
 
+    private readonly List<(string Name, Vector3 At, float Turn, Solid Solid)> moving = [];
+
+    /// <summary>
+    /// What these move, as clips are written: "Idle 6 loop = key(Bell1.angles,0:-8/0/0,3:8/0/0,6:-8/0/0)". The first one plays at once, the others when a
+    /// stage's script says "prop 1 Ring".
+    /// </summary>
+    public List<string> Clips { get; } = [];
+
+    /// <summary>A thing that moves by itself, about the place where it hangs or stands.</summary>
+    public void Moving(string name, Vector3 at, float turn, Action<Mason> build)
+    {
+        if (isPlain)
+        {
+            build(Things.At(at.X, at.Y, at.Z, turn));
+            return;
+        }
+        var solid = new Solid();
+        build(new Mason(solid, Matrix4x4.Identity));
+        moving.Add((name, at, turn, solid));
+    }
+
+    private void WriteMoving(Output output, string ground, StringBuilder text, List<string> needs)
+    {
+        if (moving.Count == 0)
+            return;
+        text.Append("    node Moving\n      + PropAnimationVisual  propKey=1\n      clips  PlayOnCreate=true IsUnscaled=false\n");
+        foreach (var clip in Clips)
+            text.Append(CultureInfo.InvariantCulture, $"        {clip}\n");
+        foreach (var (name, at, turn, solid) in moving)
+        {
+            var address = $"Models/{ground}_{name}";
+            output.Add(address, "mesh", ModelFile.ToMesh(solid, hasBones: false).Write());
+            needs.Add(address);
+            text.Append(CultureInfo.InvariantCulture, $"      node {name}  at={at.X:0.##},{at.Y:0.##},{at.Z:0.##} angles=0,{turn:0.##},0\n");
+            text.Append(CultureInfo.InvariantCulture, $"        + MeshRenderer  Mesh={address} Texture=Models/Places_Texture\n");
+        }
+    }
+
     /// <summary>Answers with the lines of a template that shows everything.</summary>
     public string Write(Output output, string name, List<string> needs)
     {
@@ -90,6 +128,7 @@ public sealed class Ground
             Add(solid, surface, FormattableString.Invariant(
                 $"Texture=Ground/{surface} HasOutline=false CastsShadow=false{(surface == "Water" ? " Material=@Ground/Water_Material" : "")}"), "Ground/" + surface);
         Add(things, "Things", "Texture=Models/Places_Texture", "Models/Places_Texture");
+        WriteMoving(output, name, text, needs);
         return text.ToString();
 
         void Add(Solid solid, string part, string look, string picture)

@@ -8,6 +8,9 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
 {
     public Solid Solid => solid;
 
+    /// <summary>Where a place within this thing lies in the model.</summary>
+    public Vector3 Place(float x, float y, float z) => Vector3.Transform(new(x, y, z), place);
+
     private float Scale => new Vector3(place.M11, place.M12, place.M13).Length();
 
     public Mason At(float x, float y, float z, float turn = 0, float size = 1) =>

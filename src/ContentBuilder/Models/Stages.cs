@@ -87,8 +87,19 @@ public static class Stages
         FogTo = 105,
     };
 
-    /// <summary>The sun stands low between the roofs, and haze lies over them.</summary>
-    private static readonly Hour dusk = hours[1] with { Folder = "", SunColor = "FFD9A6", Shade = "9C84BE", Above = "D8C4EC", Beside = "F2CFD6", Fog = "C9A3BE", FogFrom = 62, FogTo = 150 };
+    /// <summary>The sun has just gone, and the first lights are lit.</summary>
+    private static readonly Hour nightfall = night with
+    {
+        Folder = "",
+        SunColor = "F0DCE0",
+        Shade = "7F7ABC",
+        Above = "BDB8EA",
+        Beside = "CDBCE0",
+        Below = "CFAEA8",
+        Fog = "7873B4",
+        FogFrom = 62,
+        FogTo = 150,
+    };
 
     /// <summary>In the town below: what light there is has come down through the sea.</summary>
     private static readonly Hour sunken = night with
@@ -109,7 +120,7 @@ public static class Stages
         "Stage_Park" => hours.Append(festival),
         "Stage_Street" => [.. hours, night, dark],
         "Stage_Ebb" or "Stage_Tower" or "Stage_Wind" => hours.Append(night),
-        "Stage_BellLoft" => [dusk],
+        "Stage_BellLoft" => [nightfall],
         "Stage_Fog" => [foggy],
         "Stage_Below" => [sunken],
         _ => hours,

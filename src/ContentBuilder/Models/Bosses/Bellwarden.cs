@@ -19,18 +19,23 @@ public sealed class Bellwarden : Boss
         (1.63f, 0.2f), (1.64f, 0.001f),
     ];
 
+    /// <summary>Rings of sound that run out over the ground, below which they wait.</summary>
+    private static readonly string[] waves = ["Wave1", "Wave2", "Wave3"];
+
     private readonly SKColor brass, cloth, glow;
 
     public Bellwarden() : base("Bellwarden")
     {
         brass = Who.Trim;
-        cloth = Who.Coat;
+        cloth = Who.Coat.Mix(SKColor.Parse("4A66C8"), 0.42);
         glow = Who.Color("eyes", "sky", 1);
         Joint("Body", "", 0, 1.1f, 0);
         Joint("Robe", "Body", 0, 2.1f, 0);
         Joint("Brace", "Body", 0, 2, 0);
         Joint("Head", "Brace", 0, 2.05f, 0.05f);
         Joint("Shine", "Head", 0, 2.05f, 0.05f);
+        foreach (var wave in waves)
+            Joint(wave, "", 0, -0.2f, 0);
         Joint("Clapper", "Head", 0, 2.25f, 0.72f);
         Joint("Spin", "Brace", 0, 2.75f, -0.72f);
         Joint("Wheel", "Spin", 0, 2.75f, -0.72f);
@@ -84,16 +89,11 @@ public sealed class Bellwarden : Boss
         foreach (var side in new[] { -21f, 21f })
         {
             var at = OnBell(side, 0.89f, 0.03f);
-            eyes.At(at.X, at.Y, at.Z, -side).Ball(0, 0, 0, 0.115f, 0.125f, 0.03f, glow, 14, 8);
+            eyes.At(at.X, at.Y, at.Z, -side).Ball(0, 0, 0, 0.13f, 0.14f, 0.03f, glow, 14, 8);
+            eyes.At(at.X, at.Y, at.Z, -side).Ball(0.045f, 0.05f, 0.025f, 0.04f, 0.045f, 0.02f, Palette.White, 8, 6);
         }
-        // The crack that silenced it.
-        (float Turn, float Y)[] crack = [(64, 0.02f), (55, 0.3f), (68, 0.5f), (57, 0.78f), (70, 1.04f), (60, 1.32f)];
-        for (var i = 1; i < crack.Length; i++)
-        {
-            float Half(int at) => 4.6f * (1 - at / (crack.Length - 1f)) + 0.4f;
-            m.Solid.Facet(Palette.Ink, OnBell(crack[i - 1].Turn + Half(i - 1), crack[i - 1].Y), OnBell(crack[i - 1].Turn - Half(i - 1), crack[i - 1].Y),
-                OnBell(crack[i].Turn - Half(i), crack[i].Y), OnBell(crack[i].Turn + Half(i), crack[i].Y));
-        }
+        Crack(m.Solid, 6.5f, 0.014f, Palette.Ink);
+        Crack(eyes.Solid, 2.6f, 0.03f, glow);
         m.Bent([.. Enumerable.Range(0, 9).Select(static i => i * MathF.PI / 8).Select(static turn =>
             new Vector3(MathF.Cos(turn) * 0.2f, 1.6f + MathF.Sin(turn) * 0.28f, 0))], 0.07f, Palette.Slate);
         var clapper = Part("Clapper");
@@ -101,7 +101,21 @@ public sealed class Bellwarden : Boss
         clapper.Ball(0, -0.6f, 0, 0.19f, 0.21f, 0.19f, Palette.Slate.Lit(0.1), 14, 9);
         clapper.Ball(0, -0.83f, 0, 0.08f, 0.08f, 0.08f, Palette.Slate, 10, 6);
         // Hidden in the bell until it rings.
-        Light("Shine").Turned([.. bell.Select(static ring => (ring.Y * 0.96f + 0.03f, ring.Radius * 0.95f))], 28, _ => SKColor.Parse("FFF1B8"));
+        Light("Shine").Turned([.. bell.Select(static ring => (ring.Y * 0.96f + 0.03f, ring.Radius * 0.95f))], 28,
+            r => SKColor.Parse("FFD45E").Mix(SKColor.Parse("FFF3C4"), r / 9.0));
+        foreach (var wave in waves)
+            Light(wave).Bent([.. Enumerable.Range(0, 33).Select(static i => i * MathF.Tau / 32).Select(static turn =>
+                new Vector3(MathF.Sin(turn), 0, MathF.Cos(turn)))], 0.035f, SKColor.Parse("FFE08A"), 5);
+    }
+
+    /// <summary>It silenced the bell.</summary>
+    private static void Crack(Solid solid, float wide, float above, SKColor color)
+    {
+        (float Turn, float Y)[] way = [(66, 0.03f), (56, 0.3f), (70, 0.5f), (58, 0.8f), (73, 1.06f), (62, 1.34f)];
+        for (var i = 1; i < way.Length; i++)
+            solid.Facet(color, At(i - 1, 1), At(i - 1, -1), At(i, -1), At(i, 1));
+
+        Vector3 At(int i, int side) => OnBell(way[i].Turn + side * wide * (1 - i / (way.Length - 0.6f)), way[i].Y, above);
     }
 
     /// <summary>A piece of the bell's outside in another colour.</summary>
@@ -228,11 +242,48 @@ public sealed class Bellwarden : Boss
 
     public override IReadOnlyList<BossMovement> Announcements { get; } =
     [
-        // He bows under the bell and lifts it high; it begins to shine while its wheel turns.
-        new("Ropes", 3.6f, false, t => BossPose.Between(t, (0, BossPose.Rest.Turn("Spin", 0)), (0.16f, BossPose.Rest.Move("Brace", 0, -0.3f, 0).Turn("Brace", 14)),
-            (0.34f, Lifted(1.09f, 60)), (0.5f, Lifted(1.07f, 160)), (0.66f, Lifted(1.1f, 260)), (0.84f, Lifted(1.07f, 345)), (1, BossPose.Rest.Turn("Spin", 0, 0, 360)))),
+        // He bows under the bell and lifts it high; it begins to shine while its wheel turns, and its sound runs out over the ground.
+        new("Ropes", 4, false, t => Sound(t, BossPose.Between(t, (0, BossPose.Rest), (0.14f, BossPose.Rest.Move("Brace", 0, -0.3f, 0).Turn("Brace", 14)),
+            (0.28f, Lifted(1.09f, 40)), (0.44f, Lifted(1.07f, 140)), (0.6f, Lifted(1.1f, 240)), (0.8f, Lifted(1.07f, 340)),
+            (1, BossPose.Rest.Turn("Spin", 0, 0, 360))))),
     ];
 
     private static BossPose Lifted(float shine, float spin) =>
-        BossPose.Rest.Move("Brace", 0, 0.45f, 0).Turn("Brace", -10).Size("Shine", shine).Turn("Spin", 0, 0, spin);
+        BossPose.Rest.Move("Brace", 0, 0.42f, 0).Turn("Brace", -9).Size("Shine", shine).Turn("Spin", 0, 0, spin);
+
+    private static BossPose Sound(float t, BossPose pose)
+    {
+        foreach (var (i, wave) in waves.Index())
+        {
+            var way = (t - 0.26f - i * 0.14f) / 0.3f;
+            if (way is > 0 and < 1)
+                pose = pose.Move(wave, 0, 0.32f, 0).Size(wave, 1 + way * 3.4f);
+        }
+        return pose;
+    }
+
+    public override IReadOnlyList<(string Name, string Text)> Scenes { get; } =
+    [
+        ("BellwardenComes", """
+            # He comes down out of the dark on his own rope, and strikes once.
+            node BellwardenComes  at=0,0,21
+              + TimelineEnvironment  TimelineCamera=Eye TimelineCharLight=Lamp TimelineAudioListener=Eye
+              timeline  duration=3.4
+                track picture  bind=BellwardenComes
+                  clip AnimationTimelineClip  Duration=3.4 ClipName=Comes
+                track curtain
+                  clip BattleActorInvisiblePlayable  Duration=3.4
+                track body:TimelineAnimatorTrack  bind=King
+                  clip TimelineAnimatorPlayable  Duration=1.4 State=Appear
+                  clip TimelineAnimatorPlayable  Start=1.4 Duration=1.6 EaseIn=0.1 State=Exs1
+                  clip TimelineAnimatorPlayable  Start=3 Duration=0.4 EaseIn=0.1 State=Idle
+              clips
+                Comes 3.4 = key(Eye.position,0:2.6/0.5/-4.4,1.399:2.4/0.6/-4.6,1.4:1.1/0.5/-3.4,3.4:1.9/0.9/-5.4) + key(Eye.angles,0:-26/-30/3,0.8:-14/-30/2,1.399:-13/-28/0,1.4:-24/-18/-4,3.4:-9/-19/0)
+              node Lamp  angles=30,40,0
+                + CharacterLight
+              node Eye
+                + Camera  FieldOfView=46 Clear=Sky
+                + SoundListener
+            """),
+    ];
 }

@@ -57,6 +57,15 @@ public abstract class Boss
     /// </summary>
     public virtual IReadOnlyList<BossMovement> Announcements => [];
 
+    /// <summary>What the lines of a scene call him.</summary>
+    public const string Actor = "King";
+
+    /// <summary>
+    /// Scenes that he plays in, as "Timelines/Name". Behind the text of each he stands as the node "King", with all his movements, and looks along
+    /// -z; raids play one before they begin when their row's BattleReadyTimelinePath names it.
+    /// </summary>
+    public virtual IReadOnlyList<(string Name, string Text)> Scenes => [];
+
     /// <summary>More lines for the template's end, below his root: particles at a joint, for instance.</summary>
     public virtual string More => "";
 

@@ -31,7 +31,6 @@ public static class BossFiles
     {
         WriteClips(output, boss);
         var needs = new List<string> { "Animation/" + boss.Name, Colors, Lanterns.Material, "Effect/Sprite/Disc" };
-        needs.AddRange(boss.MoreNeeds);
         var text = new StringBuilder();
         text.Append(CultureInfo.InvariantCulture, $"""
             node {boss.Name}  scale={boss.Size}
@@ -46,17 +45,33 @@ public static class BossFiles
             """);
         if (boss.Announcements.Count > 0)
         {
-            text.Append(CultureInfo.InvariantCulture, $"  + PropAnimationVisual  propKey={Boss.PropKey}\n  clips\n");
+            text.Append(CultureInfo.InvariantCulture, $"  + PropAnimationVisual  propKey={Boss.PropKey}\n  clips  IsUnscaled=false\n");
             foreach (var announced in boss.Announcements)
                 text.Append(ClipLine(boss, announced));
         }
+        var body = Body(output, boss, needs);
+        output.Text("Character/" + boss.Name, "ui", text + body + boss.More, [.. needs, .. boss.MoreNeeds]);
+        foreach (var (name, scene) in boss.Scenes)
+            output.Text("Timelines/" + name, "ui", $"""
+                {scene}
+                  node {Boss.Actor}  angles=0,180,0 scale={boss.Size.ToString(CultureInfo.InvariantCulture)}
+                    + Animator  Controller=Animation/{boss.Name}
+                {string.Join('\n', body.TrimEnd().Split('\n').Select(static line => "  " + line))}
+
+                """, [.. needs]);
+    }
+
+    /// <summary>The shade under him, and all joints with what hangs from them.</summary>
+    private static string Body(Output output, Boss boss, List<string> needs)
+    {
+        var text = new StringBuilder();
         text.Append(CultureInfo.InvariantCulture, $"""
               node Shade  at=0,0.03,0 angles=90,0,0
                 + SpriteRenderer  Texture=Effect/Sprite/Disc Size={boss.Width:0.##}x{boss.Width:0.##} Color=2A2E5CB0
 
             """);
         Joints(-1, "  ");
-        output.Text("Character/" + boss.Name, "ui", text + boss.More, [.. needs]);
+        return text.ToString();
 
         void Joints(int parent, string indent)
         {
@@ -64,7 +79,7 @@ public static class BossFiles
             {
                 if (joint.Parent != parent)
                     continue;
-                var at = joint.Position - (parent < 0 ? Vector3.Zero : boss.Joints[parent].Position);
+                var at = RestOf(boss, number);
                 text.Append(CultureInfo.InvariantCulture, $"{indent}node {joint.Name}  at={at.X:0.####},{at.Y:0.####},{at.Z:0.####}\n");
                 if (boss.Parts.TryGetValue(joint.Name, out var part))
                     text.Append(CultureInfo.InvariantCulture, $"{indent}  + MeshRenderer  Mesh={Mesh("", joint.Name, part)} Texture={Colors}\n");
