@@ -7,21 +7,27 @@ namespace Zorv.ContentBuilder;
 /// <summary>High in the bell tower at nightfall: planks without walls, and bells that hang out over the lights of the town.</summary>
 internal static class BellLoft
 {
-    private const float Left = -5.3f, Right = 6, Town = -11, Warden = 20.5f;
+    private const float Left = -5.3f, Right = 6, Town = -11, Warden = 15;
 
     private static readonly SKColor beam = SKColor.Parse("7A5666"), brass = SKColor.Parse("E3AC45"), stone = SKColor.Parse("CFC3D2"),
-        wall = SKColor.Parse("D9CDDD"), rope = SKColor.Parse("E6D3B0");
+        wall = SKColor.Parse("D9CDDD"), rope = SKColor.Parse("E6D3B0"), tree = SKColor.Parse("6C8FA0");
 
     private static readonly SKColor[] roofs = [SKColor.Parse("8C7FB4"), SKColor.Parse("A5809F"), SKColor.Parse("7782B6"), SKColor.Parse("B48C95")];
 
     public static void Build(Ground ground)
     {
         ground.Floor("Planks", Left, Stages.Start, Right, Stages.End);
-        ground.Floor("Grass", -150, -170, 150, 220, Town);
+        ground.Floor("Road", -150, -170, 150, 220, Town);
         var m = ground.Things;
-        foreach (var (z, i) in Stages.Every(3.1f, -56, 106))
-            for (var row = 0; row < 11; row++)
-                House(m.At(-28 - row * 3.3f, Town, z + row % 2 * 1.5f, 90 * ((i * 5 + row * 3) % 4)), i * 7 + row * 5);
+        foreach (var (z, i) in Stages.Every(1.65f, -56, 106))
+            for (var row = 0; row < 24; row++)
+            {
+                var place = ground.Far.At(-25 - row * 1.75f, Town, z + row % 3 * 0.3f);
+                if (row % 5 != 4 && (i + row / 5 * 3) % 7 != 6)
+                    House(place, i * 7 + row * 5);
+                else if (Surfaces.Chance(i, row) > 0.55f)
+                    place.Ball(0, 0.5f, 0, 0.5f, 0.6f, 0.5f, tree, 6, 4);
+            }
         foreach (var (z, _) in Stages.Every(2, Stages.Start))
             foreach (var x in new[] { Left - 0.15f, Right + 0.2f })
                 m.Block(x, -0.9f, z + 1, 0.5f, 1.16f, 1.96f, stone, stone.Shade(), 0.05f);
@@ -32,7 +38,9 @@ internal static class BellLoft
         {
             m.Block(-6.1f, -3, z, 0.42f, 8, 0.42f, beam, beam.Shade());
             m.Block(-6.1f, 2.9f, z + 2.5f, 0.36f, 0.42f, 5, beam.Lit(0.12), beam);
-            m.Ball(-5.75f, 2.66f, z, 0.16f, 0.19f, 0.16f, Places.Lamp);
+            m.Ball(-5.7f, 2.74f, z, 0.16f, 0.19f, 0.16f, Places.Lamp);
+            if (i % 2 == 1)
+                Lantern(m.At(Right + 0.2f, 0.26f, z + 1.2f));
             var size = sizes[i % sizes.Length];
             var top = 0.62f + 1.85f * size;
             var middle = z + 2.5f;
@@ -79,6 +87,13 @@ internal static class BellLoft
             m.At(0, 0.013f, 0, i * 360f / count).Floor(0, 0, radius, radius * MathF.Tau / count + 0.03f, wide, color);
     }
 
+    private static void Lantern(Mason m)
+    {
+        m.Block(0, 0, 0, 0.3f, 0.06f, 0.3f, beam);
+        m.Block(0, 0.06f, 0, 0.2f, 0.26f, 0.2f, Places.Lamp, Places.Lamp, 0);
+        m.Block(0, 0.32f, 0, 0.3f, 0.07f, 0.3f, beam);
+    }
+
     private static void Rope(Mason m)
     {
         m.Rod(new(0, 0.05f, 0), new(0, 5, 0), 0.035f, rope, 6);
@@ -96,12 +111,16 @@ internal static class BellLoft
         m.Ball(0, -1.92f * size, 0, 0.2f * size, 0.22f * size, 0.2f * size, Palette.Slate);
     }
 
+    /// <summary>Small with distance; its windows look up to the tower.</summary>
     private static void House(Mason m, int number)
     {
-        float width = 1.7f + number % 3 * 0.4f, high = 1 + number % 5 * 0.3f;
-        m.Block(0, 0, 0, width, high, 2, wall, wall.Shade(), 0);
-        m.Gable(0, high, 0, width + 0.2f, 0.8f + number % 2 * 0.3f, 2.2f, roofs[number / 3 % roofs.Length], wall);
-        foreach (var (x, z) in new[] { (width / 2 + 0.01f, -0.45f), (width / 2 + 0.01f, 0.45f), (-0.4f, 1.01f), (0.4f, 1.01f) })
-            m.Block(x, high * 0.45f, z, 0.26f, 0.34f, 0.26f, Places.Glass, Places.Glass, 0);
+        float width = 1.1f + number % 4 * 0.16f, deep = 1.2f + number % 3 * 0.15f, high = 0.8f + number * 7 % 5 * 0.22f;
+        var isAcross = number % 3 == 0;
+        m.Block(0, 0, 0, deep, high, width, wall, wall.Shade(), 0);
+        m.At(0, 0, 0, isAcross ? 90 : 0).Gable(0, high, 0, (isAcross ? width : deep) + 0.12f, 0.55f, (isAcross ? deep : width) + 0.12f,
+            roofs[number / 2 % roofs.Length], wall);
+        foreach (var z in new[] { -0.28f, 0.2f })
+            m.Solid.Facet(Places.Glass, m.Place(deep / 2 + 0.02f, high * 0.4f, z + 0.2f), m.Place(deep / 2 + 0.02f, high * 0.4f, z),
+                m.Place(deep / 2 + 0.02f, high * 0.4f + 0.3f, z), m.Place(deep / 2 + 0.02f, high * 0.4f + 0.3f, z + 0.2f));
     }
 }

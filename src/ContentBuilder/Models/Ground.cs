@@ -24,7 +24,7 @@ public sealed class Ground
 
     private const float Voxel = 0.25f;
 
-    private readonly Solid things;
+    private readonly Solid things, distant;
     private readonly bool isPlain;
     private readonly Dictionary<string, Solid> floors = [];
     private HashSet<(int, int, int)> filled = [];
@@ -34,6 +34,8 @@ public sealed class Ground
         this.things = things.Solid;
         this.isPlain = isPlain;
         Things = things;
+        distant = isPlain ? things.Solid : new Solid { Colors = things.Solid.Colors };
+        Far = isPlain ? things : new Mason(distant, Matrix4x4.Identity);
     }
 
     public Ground(List<SKColor> colors) : this(new Mason(new Solid { Colors = colors }, Matrix4x4.Identity), false)
@@ -44,6 +46,9 @@ public sealed class Ground
     public static Ground Plain(Mason things) => new(things, true);
 
     public Mason Things { get; }
+
+    /// <summary>Things that are only seen from far away: they have neither lines around them nor shadows.</summary>
+    public Mason Far { get; }
 
     /// <summary>Level, between two corners.</summary>
     public void Floor(string surface, float left, float near, float right, float far, float height = 0)
@@ -128,6 +133,8 @@ public sealed class Ground
             Add(solid, surface, FormattableString.Invariant(
                 $"Texture=Ground/{surface} HasOutline=false CastsShadow=false{(surface == "Water" ? " Material=@Ground/Water_Material" : "")}"), "Ground/" + surface);
         Add(things, "Things", "Texture=Models/Places_Texture", "Models/Places_Texture");
+        if (distant.Triangles.Count > 0)
+            Add(distant, "Far", "Texture=Models/Places_Texture HasOutline=false CastsShadow=false", "Models/Places_Texture");
         WriteMoving(output, name, text, needs);
         return text.ToString();
 
@@ -137,7 +144,7 @@ public sealed class Ground
                 needs.Add(picture);
             if (part == "Water" && !needs.Contains("Ground/Water_Material"))
                 needs.Add("Ground/Water_Material");
-            foreach (var (number, mesh) in Cut(solid, part == "Things"))
+            foreach (var (number, mesh) in Cut(solid, part is "Things" or "Far"))
             {
                 var address = $"Models/{name}_{part}{number.ToString(CultureInfo.InvariantCulture)}";
                 output.Add(address, "mesh", mesh.Write());
@@ -154,6 +161,23 @@ public sealed class Ground
     {
         var solid = new Solid { Colors = things.Colors };
         var pools = new StringBuilder();
+        AddLights(things, solid, pools);
+        AddLights(distant, solid, pools);
+        var text = new StringBuilder();
+        foreach (var (number, mesh) in Cut(solid, isThing: true, isLight: true))
+        {
+            var address = $"Models/{name}_Lights{number.ToString(CultureInfo.InvariantCulture)}";
+            output.Add(address, "mesh", mesh.Write());
+            needs.Add(address);
+            text.Append(CultureInfo.InvariantCulture,
+                $"    node Lights{number}\n      + MeshRenderer  Mesh={address} Texture=Models/Places_Texture Material=@{Lanterns.Material} CastsShadow=false\n");
+        }
+        needs.AddRange([Lanterns.Material, "Effect/Sprite/Disc"]);
+        return $"  node Night\n{text}{pools}";
+    }
+
+    private static void AddLights(Solid things, Solid solid, StringBuilder pools)
+    {
         Vector2 glass = things.Swatch(Places.Glass), lamp = things.Swatch(Places.Lamp);
         Vector2 window = solid.Swatch(SKColor.Parse("FFDF8E")), shine = solid.Swatch(SKColor.Parse("FFF6DC"));
         for (int from = 0, to, number = 0; from < things.Triangles.Count; from = to)
@@ -180,17 +204,6 @@ public sealed class Ground
 
                     """);
         }
-        var text = new StringBuilder();
-        foreach (var (number, mesh) in Cut(solid, isThing: true, isLight: true))
-        {
-            var address = $"Models/{name}_Lights{number.ToString(CultureInfo.InvariantCulture)}";
-            output.Add(address, "mesh", mesh.Write());
-            needs.Add(address);
-            text.Append(CultureInfo.InvariantCulture,
-                $"    node Lights{number}\n      + MeshRenderer  Mesh={address} Texture=Models/Places_Texture Material=@{Lanterns.Material} CastsShadow=false\n");
-        }
-        needs.AddRange([Lanterns.Material, "Effect/Sprite/Disc"]);
-        return $"  node Night\n{text}{pools}";
     }
 
     private IEnumerable<(int Number, Mesh Mesh)> Cut(Solid solid, bool isThing, bool isLight = false)

@@ -9,7 +9,9 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
     public Solid Solid => solid;
 
     /// <summary>Where a place within this thing lies in the model.</summary>
-    public Vector3 Place(float x, float y, float z) => Vector3.Transform(new(x, y, z), place);
+    public Vector3 Place(Vector3 inside) => Vector3.Transform(inside, place);
+
+    public Vector3 Place(float x, float y, float z) => Place(new(x, y, z));
 
     private float Scale => new Vector3(place.M11, place.M12, place.M13).Length();
 

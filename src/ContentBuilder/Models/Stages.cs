@@ -91,14 +91,14 @@ public static class Stages
     private static readonly Hour nightfall = night with
     {
         Folder = "",
-        SunColor = "F0DCE0",
+        SunColor = "E2D2E8",
         Shade = "7F7ABC",
         Above = "BDB8EA",
         Beside = "CDBCE0",
         Below = "CFAEA8",
         Fog = "7873B4",
-        FogFrom = 62,
-        FogTo = 150,
+        FogFrom = 60,
+        FogTo = 118,
     };
 
     /// <summary>In the town below: what light there is has come down through the sea.</summary>

@@ -42,7 +42,8 @@ public sealed class Bellwarden : Boss
         foreach (var (side, s) in new[] { ("R", 1f), ("L", -1f) })
         {
             Joint("Rope" + side, "Brace", s * 1.02f, 2.75f, -0.72f);
-            Joint("Arm" + side, "Body", s * 0.82f, 1.98f, 0.02f);
+            Joint("Pull" + side, "Body", s * 0.82f, 1.98f, 0.02f);
+            Joint("Arm" + side, "Pull" + side, s * 0.82f, 1.98f, 0.02f);
             Joint("Fore" + side, "Arm" + side, s * 0.9f, 1.36f, 0.02f);
         }
         Joint("Handbell", "ForeR", 0.9f, 0.7f, 0.02f);
@@ -57,7 +58,7 @@ public sealed class Bellwarden : Boss
 
     public override float Height => 4.1f;
 
-    public override float Size => 0.74f;
+    public override float Size => 0.72f;
 
     private static float RadiusAt(float y)
     {
@@ -83,52 +84,58 @@ public sealed class Bellwarden : Boss
         foreach (var y in new[] { 0.52f, 1.22f })
             m.Turned([(y, RadiusAt(y)), (y, RadiusAt(y) + 0.04f), (y + 0.06f, RadiusAt(y + 0.06f) + 0.04f), (y + 0.06f, RadiusAt(y + 0.06f))], 28,
                 _ => brass.Lit(0.25));
-        // What he looks through.
-        Patch(m.Solid, -46, 46, 0.72f, 1.06f, 0.02f, Palette.Ink);
-        var eyes = Light("Head");
-        foreach (var side in new[] { -21f, 21f })
-        {
-            var at = OnBell(side, 0.89f, 0.03f);
-            eyes.At(at.X, at.Y, at.Z, -side).Ball(0, 0, 0, 0.13f, 0.14f, 0.03f, glow, 14, 8);
-            eyes.At(at.X, at.Y, at.Z, -side).Ball(0.045f, 0.05f, 0.025f, 0.04f, 0.045f, 0.02f, Palette.White, 8, 6);
-        }
-        Crack(m.Solid, 6.5f, 0.014f, Palette.Ink);
-        Crack(eyes.Solid, 2.6f, 0.03f, glow);
+        Patch(m, -66, -56, 0.3f, 1.12f, 0.012f, brass.Lit(0.5));
+        Face(m, Light("Head"));
         m.Bent([.. Enumerable.Range(0, 9).Select(static i => i * MathF.PI / 8).Select(static turn =>
             new Vector3(MathF.Cos(turn) * 0.2f, 1.6f + MathF.Sin(turn) * 0.28f, 0))], 0.07f, Palette.Slate);
         var clapper = Part("Clapper");
-        clapper.Rod(new(0, 0, 0), new(0, -0.5f, 0), 0.05f, Palette.Slate);
-        clapper.Ball(0, -0.6f, 0, 0.19f, 0.21f, 0.19f, Palette.Slate.Lit(0.1), 14, 9);
-        clapper.Ball(0, -0.83f, 0, 0.08f, 0.08f, 0.08f, Palette.Slate, 10, 6);
-        // Hidden in the bell until it rings.
-        Light("Shine").Turned([.. bell.Select(static ring => (ring.Y * 0.96f + 0.03f, ring.Radius * 0.95f))], 28,
-            r => SKColor.Parse("FFD45E").Mix(SKColor.Parse("FFF3C4"), r / 9.0));
+        clapper.Rod(new(0, 0, 0), new(0, -0.5f, 0), 0.06f, Palette.Slate);
+        clapper.Ball(0, -0.64f, 0, 0.25f, 0.27f, 0.25f, Palette.Slate.Lit(0.3), 14, 9);
+        clapper.Ball(0, -0.93f, 0, 0.1f, 0.1f, 0.1f, Palette.Slate, 10, 6);
+        // The same bell, shining: hidden in the other one until it rings.
+        var (shine, face) = (Light("Shine").At(0, 0.03f, 0, 0, 0.95f), Part("Shine").At(0, 0.03f, 0, 0, 0.95f));
+        shine.Turned([.. bell.Select(static ring => (ring.Y, ring.Radius))], 28, r => SKColor.Parse("FFC94A").Mix(SKColor.Parse("FFF0B4"), r / 9.0));
+        Face(face, shine);
         foreach (var wave in waves)
             Light(wave).Bent([.. Enumerable.Range(0, 33).Select(static i => i * MathF.Tau / 32).Select(static turn =>
                 new Vector3(MathF.Sin(turn), 0, MathF.Cos(turn)))], 0.035f, SKColor.Parse("FFE08A"), 5);
     }
 
-    /// <summary>It silenced the bell.</summary>
-    private static void Crack(Solid solid, float wide, float above, SKColor color)
+    /// <summary>The slit that he looks through, his eyes, and the crack that silenced the bell.</summary>
+    private void Face(Mason m, Mason light)
+    {
+        Patch(m, -46, 46, 0.7f, 1.08f, 0.02f, Palette.Ink);
+        foreach (var side in new[] { -21f, 21f })
+        {
+            var at = OnBell(side, 0.89f, 0.03f);
+            light.At(at.X, at.Y, at.Z, -side).Ball(0, 0, 0, 0.13f, 0.14f, 0.03f, glow, 14, 8);
+            light.At(at.X, at.Y, at.Z, -side).Ball(0.045f, 0.05f, 0.025f, 0.04f, 0.045f, 0.02f, Palette.White, 8, 6);
+        }
+        Crack(m, 6.5f, 0.014f, Palette.Ink);
+        Crack(light, 2.6f, 0.03f, glow);
+    }
+
+    /// <summary>Wide below, and lost before it comes to the top.</summary>
+    private static void Crack(Mason m, float wide, float above, SKColor color)
     {
         (float Turn, float Y)[] way = [(66, 0.03f), (56, 0.3f), (70, 0.5f), (58, 0.8f), (73, 1.06f), (62, 1.34f)];
         for (var i = 1; i < way.Length; i++)
-            solid.Facet(color, At(i - 1, 1), At(i - 1, -1), At(i, -1), At(i, 1));
+            m.Solid.Facet(color, At(i - 1, 1), At(i - 1, -1), At(i, -1), At(i, 1));
 
-        Vector3 At(int i, int side) => OnBell(way[i].Turn + side * wide * (1 - i / (way.Length - 0.6f)), way[i].Y, above);
+        Vector3 At(int i, int side) => m.Place(OnBell(way[i].Turn + side * wide * (1 - i / (way.Length - 0.6f)), way[i].Y, above));
     }
 
     /// <summary>A piece of the bell's outside in another colour.</summary>
-    private static void Patch(Solid solid, float right, float left, float low, float high, float above, SKColor color)
+    private static void Patch(Mason m, float right, float left, float low, float high, float above, SKColor color)
     {
         const int columns = 12;
-        solid.Grid(4, columns, false, (r, c) =>
+        m.Solid.Grid(4, columns, false, (r, c) =>
         {
             // Rounded at both ends.
             var across = c / (float)columns * 2 - 1;
             var narrow = MathF.Abs(across) > 0.8f ? MathF.Sqrt(1 - MathF.Pow((MathF.Abs(across) - 0.8f) / 0.2f, 2)) : 1;
             var y = float.Lerp(low, high, 0.5f + (r / 4f - 0.5f) * MathF.Max(narrow, 0.2f));
-            return OnBell(float.Lerp(left, right, c / (float)columns), y, above);
+            return m.Place(OnBell(float.Lerp(left, right, c / (float)columns), y, above));
         }, (_, _) => color, _ => default);
     }
 
@@ -184,6 +191,11 @@ public sealed class Bellwarden : Boss
         lower.Rod(new(0, 0, 0), new(0, -0.46f, 0), 0.25f, cloth, 12, 0.34f);
         lower.Rod(new(0, -0.42f, 0), new(0, -0.52f, 0), 0.37f, brass, 14);
         lower.Ball(0, -0.68f, 0, 0.25f, 0.25f, 0.25f, Palette.Ink.Lit(0.16), 12, 8);
+        if (side == "R")
+            return;
+        // The end of his own rope.
+        lower.Rod(new(0, -0.68f, -0.5f), new(0, -0.68f, 0.34f), 0.1f, Palette.Coral, 9);
+        lower.Rod(new(0, -0.68f, 0.34f), new(0, -0.68f, 0.62f), 0.05f, Palette.Sand, 7, 0.11f);
     }
 
     private void BuildHandbell()
@@ -243,13 +255,13 @@ public sealed class Bellwarden : Boss
     public override IReadOnlyList<BossMovement> Announcements { get; } =
     [
         // He bows under the bell and lifts it high; it begins to shine while its wheel turns, and its sound runs out over the ground.
-        new("Ropes", 4, false, t => Sound(t, BossPose.Between(t, (0, BossPose.Rest), (0.14f, BossPose.Rest.Move("Brace", 0, -0.3f, 0).Turn("Brace", 14)),
-            (0.28f, Lifted(1.09f, 40)), (0.44f, Lifted(1.07f, 140)), (0.6f, Lifted(1.1f, 240)), (0.8f, Lifted(1.07f, 340)),
-            (1, BossPose.Rest.Turn("Spin", 0, 0, 360))))),
+        new("Ropes", 4, false, t => Sound(t, BossPose.Between(t, (0, BossPose.Rest), (0.14f, BossPose.Rest.Move("Brace", 0, -0.32f, 0).Turn("Brace", 14).Turn("PullL", -70)),
+            (0.26f, Lifted(1.1f, 40, -150)), (0.36f, Lifted(1.07f, 90, -40)), (0.48f, Lifted(1.1f, 160, -150)), (0.58f, Lifted(1.07f, 220, -40)),
+            (0.7f, Lifted(1.1f, 290, -150)), (0.82f, Lifted(1.07f, 340, -40)), (1, BossPose.Rest.Turn("Spin", 0, 0, 360))))),
     ];
 
-    private static BossPose Lifted(float shine, float spin) =>
-        BossPose.Rest.Move("Brace", 0, 0.42f, 0).Turn("Brace", -9).Size("Shine", shine).Turn("Spin", 0, 0, spin);
+    private static BossPose Lifted(float shine, float spin, float pull) =>
+        BossPose.Rest.Move("Brace", 0, 0.24f, 0).Turn("Brace", -8).Size("Shine", shine).Turn("Spin", 0, 0, spin).Turn("PullL", pull, 0, -10);
 
     private static BossPose Sound(float t, BossPose pose)
     {

@@ -20,6 +20,9 @@ internal static class FigureShots
             Shots.Register(scene, () => Play("Timelines/" + scene));
         foreach (var place in (string[])["Harbour", "Park"])
             Shots.Register("Victory" + place, () => Play("Timelines/Victory", "Stage_" + place));
+        foreach (var (who, place) in new[] { ("Bellwarden", "Stage_BellLoft") })
+            Shots.Register(who + "Comes", () => Play($"Timelines/{who}Comes", place));
+        Shots.Register("Boss", static () => ShowBoss(Shots.Who ?? "Bellwarden_Boss"));
         Shots.Register("CutIn", static () => PlayCutIn(Shots.Who ?? Cast[0]));
     }
 
@@ -67,6 +70,38 @@ internal static class FigureShots
             figure.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, isBehind ? MathF.PI : 0);
             figure.GetComponent<Animator>()!.Play("Idle", 0);
         }
+    }
+
+    /// <summary>A boss at moments of his movements, as his fight shows him: "--who Bellwarden_Boss". Last come his announcements.</summary>
+    private static void ShowBoss(string name)
+    {
+        const int columns = 5;
+        const float apart = 4.6f, far = 66;
+        AssetLoader.LoadNow("Scenes/Stage_Street").As<Template>()!.Create();
+        var template = AssetLoader.LoadNow("Character/" + name).As<Template>()!;
+        (string State, float Time)[] moments = [("Idle", 0), ("MoveIng", 0.3f), ("AttackIng", 0.25f), ("Reload", 0.5f), ("Exs1", 0.4f), ("Exs1", 0.58f),
+            ("VitalPanic", 0), ("VitalDeath", 0.5f), ("VitalDeath", 1), ("Idle", 0.5f)];
+        for (var i = 0; i < moments.Length; i++)
+        {
+            var figure = template.Create();
+            figure.Transform.Position = new Vector3(i / columns * 8 - 7, 0, (i % columns - (columns - 1) / 2f) * apart + 10);
+            figure.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI);
+            var animator = figure.GetComponent<Animator>()!;
+            animator.Play(moments[i].State, moments[i].Time);
+            if (i < moments.Length - 1)
+                animator.Speed = 0;
+            else if (figure.GetComponent<PropAnimationVisual>() is PropAnimationVisual announced && figure.GetComponent<ClipPlayer>() is ClipPlayer clips)
+            {
+                announced.Initialize();
+                announced.PlayAnimation(clips.Clips[0].Name);
+            }
+        }
+        var eye = new SceneObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
+        eye.FieldOfView = 13;
+        eye.NarrowestAspect = 16 / 9f;
+        eye.Clear = CameraClear.Sky;
+        eye.Transform.LocalPosition = new Vector3(far * 0.91f - 3, far * 0.41f, 10);
+        eye.Transform.LookAt(new Vector3(-3, 1.2f, 10));
     }
 
     internal static SceneObject Figure(string name) => AssetLoader.LoadNow($"Character/{name}_Original").As<Template>()!.Create();
