@@ -19,6 +19,13 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
         new(solid, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(x, y,
             z) * place);
 
+    /// <summary>Upside down: what would stand there hangs from it.</summary>
+    public Mason Hanging(float x, float y, float z, float turn = 0, float size = 1) =>
+        At(x, y, z).Rolled(180).At(0, 0, 0, 180 - turn, size);
+
+    /// <summary>Turned around its z.</summary>
+    public Mason Rolled(float degrees) => new(solid, Matrix4x4.CreateRotationZ(degrees * MathF.PI / 180) * place);
+
     /// <summary>From the middle of its foot.</summary>
     public void Block(float x, float y, float z, float width, float height, float depth, SKColor top, SKColor? side = null,
         float bevel = -1) =>
@@ -131,6 +138,13 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
     {
         Vector3 P(float dx, float dz) => Vector3.Transform(new(x + dx * width / 2, y, z + dz * depth / 2), place);
         solid.Facet(color, P(-1, 1), P(1, 1), P(1, -1), P(-1, -1));
+    }
+
+    /// <summary>A triangle, seen from the side on which its corners run against the clock.</summary>
+    public void Facet(SKColor color, Vector3 a, Vector3 b, Vector3 c)
+    {
+        c = Vector3.Transform(c, place);
+        solid.Facet(color, Vector3.Transform(a, place), Vector3.Transform(b, place), c, c);
     }
 
     /// <summary>A thin sheet that shows on both sides.</summary>

@@ -101,7 +101,7 @@ public static class Places
             m.Rod(new(0, 0, 0.56f), new(0, 0, 0.74f), 0.1f, dark, 10);
         }),
         ("Heli_Body", Helicopter.Body), ("Heli_Rotor", Helicopter.Rotor), ("Heli_Tail", m => Helicopter.Rotor(m.At(0, 0, 0, 0, 0.24f))),
-        .. Trophies.Models, .. MapPieces.Models, .. BoardPieces.Models,
+        .. Trophies.Models, .. MapPieces.Models, .. BoardPieces.Models, .. TowerPieces.Models,
         ("Cover_Wall", m =>
         {
             m.Block(0, 0, 0, 1.6f, 1.55f, 0.34f, stone, C("D8C7A8"));

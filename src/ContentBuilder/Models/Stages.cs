@@ -26,7 +26,8 @@ public static class Stages
         ("Stage_Harbour", Harbour, 17), ("Stage_Ebb", Ebb.Build, 17), ("Stage_Park", Park, 17),
         // The later regions' own, each in a file of its own.
         ("Stage_Fog", FogGround.Build, 17), ("Stage_Below", BelowGround.Build, 17), ("Stage_Wind", WindGround.Build, 17),
-        ("Stage_Tower", TowerGround.Build, 17),
+        ("Stage_TowerStairs", TowerStairs.Build, 17), ("Stage_TowerClock", TowerClock.Build, 17), ("Stage_TowerRopes", TowerRopes.Build, 17),
+        ("Stage_TowerGears", TowerGears.Build, 17), ("Stage_TowerBelfry", TowerBelfry.Build, 17),
         // Where bosses are at home.
         ("Stage_BellLoft", BellLoft.Build, 17)];
 
@@ -119,12 +120,34 @@ public static class Stages
     {
         "Stage_Park" => hours.Append(festival),
         "Stage_Street" => [.. hours, night, dark],
-        "Stage_Ebb" or "Stage_Tower" or "Stage_Wind" => hours.Append(night),
+        "Stage_Ebb" or "Stage_Wind" => hours.Append(night),
         "Stage_BellLoft" => [nightfall],
         "Stage_Fog" => [foggy],
         "Stage_Below" => [sunken],
+        // The sun has been setting there for a month.
+        _ when IsTower(name) => [hours[1]],
         _ => hours,
     };
+
+    private static bool IsTower(string name) => name.StartsWith("Stage_Tower", StringComparison.Ordinal);
+
+    /// <summary>What goes on turning there, while somebody fights.</summary>
+    private static TowerMotion? MotionOf(string name)
+    {
+        if (!IsTower(name))
+            return null;
+        var motion = new TowerMotion();
+        Action<TowerMotion> move = name switch
+        {
+            "Stage_TowerStairs" => TowerStairs.Move,
+            "Stage_TowerClock" => TowerClock.Move,
+            "Stage_TowerRopes" => TowerRopes.Move,
+            "Stage_TowerGears" => TowerGears.Move,
+            _ => TowerBelfry.Move,
+        };
+        move(motion);
+        return motion;
+    }
 
     public static void Write(Output output, List<SKColor> colors)
     {
@@ -134,6 +157,13 @@ public static class Stages
             build(ground);
             var needs = new List<string>();
             var parts = ground.Write(output, name, needs);
+            if (MotionOf(name) is TowerMotion motion)
+            {
+                needs.AddRange(motion.Needs.Except(needs).ToArray());
+                output.Text($"Scenes/{hours[1].Folder}{name}", "ui", Scene(name, parts, needs, seen, hours[1]) + motion,
+                    [.. needs, "Sky/Evening", "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data"]);
+                continue;
+            }
             var lit = needs.ToList();
             var lights = ground.WriteLights(output, name, lit);
             foreach (var hour in HoursOf(name))

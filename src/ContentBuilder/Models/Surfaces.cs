@@ -21,7 +21,7 @@ public static class Surfaces
     public static readonly (string Name, float Metres, Action<SKCanvas> Draw)[] All =
     [
         ("Road", 6, Road), ("Paving", 3, Paving), ("Quay", 6, Quay), ("Grass", 6, Grass), ("Path", 5, Path), ("Water", 9, Water),
-        ("Planks", 3, Planks), ("Mud", 6, Mud),
+        ("Planks", 3, Planks), ("Mud", 6, Mud), ("Coffers", 6, Coffers), ("Plates", 6, Plates), ("Tiles", 4, Tiles), ("Clouds", 34, Clouds),
     ];
 
     public static SKColor PlainColor(string name) => name switch
@@ -33,6 +33,10 @@ public static class Surfaces
         "Path" => C("EBDCBC"),
         "Water" => C("56B7C6"),
         "Mud" => C("BCA79B"),
+        "Coffers" => C("CFE3DC"),
+        "Plates" => C("AFB6CC"),
+        "Tiles" => C("DE9480"),
+        "Clouds" => C("F6C9C4"),
         _ => C("C9935F"),
     };
 
@@ -179,6 +183,80 @@ public static class Surfaces
             Around(canvas, () => canvas.Stroke(FormattableString.Invariant($"M{x} {y} q {width / 2} {-9} {width} 0"), color, 3));
         }
         Patches(canvas, random, 300, 2.2f, [C("D9CABB"), C("97847E")], 0.5);
+    }
+
+    /// <summary>A ceiling's panels, each with its frame.</summary>
+    private static void Coffers(SKCanvas canvas)
+    {
+        canvas.Clear(C("E9D6BC"));
+        Patches(canvas, new Random(9), 200, 2.4f, [C("DAC3A5"), C("F6EAD6")], 0.5);
+        const float Side = Size / 2f;
+        for (var row = 0; row < 2; row++)
+            for (var column = 0; column < 2; column++)
+            {
+                canvas.Save();
+                canvas.Translate(column * Side, row * Side);
+                canvas.Fill("R 16 16 224 224 10", C("C3A486"));
+                canvas.Fill("R 22 24 212 210 8", C("F8EBD4"));
+                canvas.Fill("R 34 36 188 186 6", C("8FBDBC"));
+                canvas.Fill("R 34 42 188 180 6", (row + column) % 2 == 0 ? C("BFDDD6") : C("B2D5D2"));
+                canvas.Stroke("M128 66 L196 132 L128 198 L60 132 Z", C("F8EBD4").Alpha(0.8), 7);
+                canvas.Fill("O 128 132 20 20", C("E9BE6A"));
+                canvas.Fill("O 126 129 13 13", C("F6DB96"));
+                canvas.Restore();
+            }
+    }
+
+    /// <summary>Riveted metal with worn edges.</summary>
+    private static void Plates(SKCanvas canvas)
+    {
+        Stones(canvas, 2, 3, C("7E86A6"), [C("B4BBD0"), C("A9B1C9"), C("BCC1D2")], 3, 8, true);
+        Patches(canvas, new Random(10), 16, 80, [C("C6CBDA"), C("9EA6C2")], 0.25);
+        for (var row = 0; row < 3; row++)
+            for (var i = 0; i < 4; i++)
+                foreach (var end in new[] { 20f, Size / 3f - 20 })
+                {
+                    var (x, y) = (i / 2 * 256 + (row % 2 == 1 ? 128 : 0) + (i % 2 == 0 ? 22 : 234), row * Size / 3f + end);
+                    Around(canvas, () =>
+                    {
+                        canvas.Fill(FormattableString.Invariant($"O {x} {y + 2} 7 7"), C("7E86A6"));
+                        canvas.Fill(FormattableString.Invariant($"O {x} {y} 6 6"), C("D5D9E5"));
+                    });
+                }
+    }
+
+    /// <summary>A roof's, round at their lower ends.</summary>
+    private static void Tiles(SKCanvas canvas)
+    {
+        canvas.Clear(C("B4685C"));
+        const float Wide = Size / 8f, High = Size / 8f;
+        SKColor[] colors = [C("E39C86"), C("DB8F7B"), C("E8A890"), C("D98A78")];
+        for (var row = -1; row < 9; row++)
+            for (var column = -1; column < 9; column++)
+            {
+                var color = colors[(int)(Chance((column + 8) % 8, (row + 8) % 8, 11) * colors.Length)];
+                float x = column * Wide + (row & 1) * Wide / 2, y = row * High;
+                canvas.Fill(FormattableString.Invariant(
+                    $"M{x + 2} {y} L{x + Wide - 2} {y} L{x + Wide - 2} {y + High * 0.6f} Q{x + Wide - 4} {y + High - 3} {x + Wide / 2} {y + High - 3} Q{x + 4} {y + High - 3} {x + 2} {y + High * 0.6f} Z"), color);
+                canvas.Fill(FormattableString.Invariant($"R {x + 4} {y + 1} {Wide - 8} 7 2"), color.Shade().Alpha(0.5));
+            }
+    }
+
+    /// <summary>From above, in the light of the evening.</summary>
+    private static void Clouds(SKCanvas canvas)
+    {
+        canvas.Clear(C("E9AFC0"));
+        var random = new Random(12);
+        for (var i = 0; i < 26; i++)
+        {
+            float x = random.NextSingle() * Size, y = random.NextSingle() * Size, size = 26 + random.NextSingle() * 34;
+            var puffs = Enumerable.Range(0, 6).Select(_ => (X: (random.NextSingle() - 0.5f) * size * 2.6f, Y: (random.NextSingle() - 0.5f) * size * 0.8f,
+                Size: size * (0.5f + random.NextSingle() * 0.5f))).ToArray();
+            foreach (var (shift, color) in new[] { (9f, C("DFA0B8")), (0f, C("F9D3C6")), (-6f, C("FFEBDA")) })
+                foreach (var puff in puffs)
+                    Around(canvas, () => canvas.Fill(FormattableString.Invariant(
+                        $"O {x + puff.X} {y + puff.Y + shift} {puff.Size - MathF.Abs(shift) * 0.5f} {(puff.Size - MathF.Abs(shift) * 0.5f) * 0.7f}"), color));
+        }
     }
 
     /// <summary>A net of light, as it lies on shallow water.</summary>

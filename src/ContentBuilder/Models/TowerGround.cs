@@ -3,48 +3,74 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>Inside the tower that hangs from the sky: a floor between clocks and bells, all of which stand on their heads.</summary>
+/// <summary>
+/// What all floors of the tower upside down have in common: they end on the left, below lie clouds, and the town hangs from above with its
+/// roofs down, as low as the battle's camera still sees.
+/// </summary>
 internal static class TowerGround
 {
-    private static readonly SKColor wall = SKColor.Parse("E9DEC9"), beam = SKColor.Parse("9C7258"), brass = SKColor.Parse("E3B04B"),
-        face = SKColor.Parse("FFF8E8");
+    /// <summary>Where the floor ends, and where the town hangs beyond it.</summary>
+    public const float Edge = -5.4f;
+    private const float Street = 2.1f, Houses = -10.2f;
 
-    public static void Build(Ground ground)
+    public static readonly SKColor Wood = SKColor.Parse("9C7258"), Brass = SKColor.Parse("E3B04B"), Enamel = SKColor.Parse("FFF4DE"),
+        Rope = SKColor.Parse("E2C08C"), Iron = SKColor.Parse("6E7590");
+
+    private static readonly SKColor rock = SKColor.Parse("C9B6B4"), leaf = SKColor.Parse("7CC48A");
+    private static readonly SKColor[] walls = [SKColor.Parse("FBF1E0"), SKColor.Parse("F6DCC2"), SKColor.Parse("DCEBEA"), SKColor.Parse("F8E7B8")];
+    private static readonly SKColor[] roofs = [SKColor.Parse("EE7A60"), SKColor.Parse("2F97A0"), SKColor.Parse("E2604F"), SKColor.Parse("F2B84B"),
+        SKColor.Parse("6C8FC0")];
+
+    /// <summary>The floor with its edge, and what is seen past it.</summary>
+    public static void Floor(Ground ground, string surface, SKColor edge)
     {
-        ground.Floor("Paving", -16, Stages.Start, 20, Stages.End);
-        Stages.Beyond(ground, "Paving", "Paving");
         var m = ground.Things;
-        foreach (var (z, i) in Stages.Every(3, Stages.Start))
-            m.Block(-12.2f, 0, z + 1.5f, 2.4f, 4.6f + i % 2 * 0.4f, 2.96f, wall.Lit(i % 3 * 0.04), wall.Shade(), 0.05f);
-        foreach (var (z, i) in Stages.Every(12, Stages.Start + 3))
-        {
-            Clock(m.At(-10.8f, 2.6f, z), i);
-            Bell(m.At(-7.3f, 0, z + 6), 1 + i % 2 * 0.25f);
-        }
-        foreach (var (z, _) in Stages.Every(6, Stages.Start))
-            m.Block(0, -0.05f, z, 9.4f, 0.062f, 0.16f, beam, beam, 0);
+        ground.Floor(surface, Edge, Stages.Start, 20, Stages.End);
+        ground.Floor("Clouds", -150, -170, 150, 220, -16);
+        m.Block(Edge + 0.1f, -1.1f, (Stages.Start + Stages.End) / 2, 0.3f, 1.04f, Stages.End - Stages.Start, edge.Shade(), edge.Shade(), 0);
+        foreach (var (z, i) in Stages.Every(2, Stages.Start))
+            m.Block(Edge + 0.12f, -0.5f, z + 1, 0.5f, 0.66f, 1.94f, edge.Lit(i % 2 * 0.1), edge, 0.05f);
+        Town(m);
     }
 
-    /// <summary>Twelve is below, and it goes backwards.</summary>
-    private static void Clock(Mason m, int number)
+    private static void Town(Mason m)
     {
-        m.Rod(new Vector3(-0.3f, 0, 0), new Vector3(0.1f, 0, 0), 1.45f, brass, 24);
-        m.Rod(new Vector3(0.1f, 0, 0), new Vector3(0.14f, 0, 0), 1.28f, face, 24);
-        for (var i = 0; i < 12; i++)
+        m.Block(Houses - 3, Street, (Stages.Start + Stages.End) / 2, 9, 3, Stages.End - Stages.Start + 24, rock, rock.Shade(), 0);
+        var z = Stages.Start - 10;
+        for (var i = 0; z < Stages.End + 10; i++)
         {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 12);
-            m.Ball(0.16f, -cos * 1.08f, sin * 1.08f, 0.03f, i == 0 ? 0.13f : 0.06f, 0.06f, Palette.Navy, 7, 5);
+            var width = 1.5f + i * 3 % 4 * 0.3f;
+            House(m.Hanging(Houses - i * 5 % 3 * 0.35f, Street, z + width / 2), width, 1.5f + i * 7 % 5 * 0.32f, i);
+            z += width + 0.12f;
+            if (i % 4 != 3)
+                continue;
+            // Also trees and lamps grow downwards.
+            Places.Tree(m.Hanging(Houses + 0.9f, Street, z + 0.5f, i * 50, 0.85f), leaf);
+            z += 1.1f;
         }
-        foreach (var (length, turn) in new[] { (0.62f, -number * 0.7f), (0.95f, number * 1.9f) })
-            m.Rod(new Vector3(0.18f, 0, 0), new Vector3(0.18f, -MathF.Cos(turn) * length, MathF.Sin(turn) * length), 0.05f, Palette.Navy, 6);
     }
 
-    /// <summary>Its mouth is open to the sky.</summary>
-    private static void Bell(Mason m, float size)
+    /// <summary>Its front looks along +x. A pointed roof is known from afar, whichever way it points.</summary>
+    private static void House(Mason m, float width, float height, int number)
     {
-        m.Ball(0, 0.28f * size, 0, 0.42f * size, 0.28f * size, 0.42f * size, brass.Shade(), 14, 7);
-        m.Rod(new Vector3(0, 0.28f * size, 0), new Vector3(0, 1.1f * size, 0), 0.42f * size, brass, 16, 0.6f * size);
-        m.Rod(new Vector3(0, 1.1f * size, 0), new Vector3(0, 1.2f * size, 0), 0.72f * size, brass.Lit(0.2), 16);
-        m.Disc(0, 1.21f * size, 0, 0.58f * size, beam);
+        var (wall, roof) = (walls[number % walls.Length], roofs[number * 3 % roofs.Length]);
+        m.Block(0, 0, 0, 1.6f, height, width, wall, wall, 0.02f);
+        m.Block(0, height - 0.04f, 0, 1.8f, 0.12f, width + 0.16f, Palette.White, Palette.White, 0.01f);
+        var top = height + 0.08f;
+        var peak = top + 0.85f + number % 3 * 0.25f;
+        Vector3 P(float x, float z) => new(x * 0.95f, top, z * (width / 2 + 0.12f));
+        Vector3 tip = new(0, peak, 0);
+        foreach (var (a, b) in new[] { (P(1, 1), P(1, -1)), (P(1, -1), P(-1, -1)), (P(-1, -1), P(-1, 1)), (P(-1, 1), P(1, 1)) })
+            m.Facet(roof, a, b, tip);
+        m.Ball(0, peak, 0, 0.07f, 0.12f, 0.07f, Brass, 7, 5);
+        for (var row = 0; row < 2; row++)
+            foreach (var side in new[] { -1, 1 })
+            {
+                var (y, z) = (height - 0.62f - row * 0.72f, side * width * 0.23f);
+                if (y < 0.1f)
+                    continue;
+                m.Block(0.79f, y, z, 0.06f, 0.46f, 0.36f, Palette.White, Palette.White, 0);
+                m.Block(0.8f, y + 0.05f, z, 0.07f, 0.36f, 0.26f, Places.Glass, Places.Glass, 0);
+            }
     }
 }

@@ -1,0 +1,47 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>The works: wheels higher than a house turn beside the way, and flat ones in the floor.</summary>
+internal static class TowerGears
+{
+    private static readonly SKColor frame = SKColor.Parse("7C86A8");
+
+    public static void Build(Ground ground)
+    {
+        TowerGround.Floor(ground, "Plates", frame);
+        var m = ground.Things;
+        foreach (var (z, i) in Pits())
+        {
+            // Wheels in the floor turn behind a ring, level with it.
+            m.Disc(Place(i), 0.006f, z, 2.5f, frame.Shade(), 40);
+            m.Disc(Place(i), 0.01f, z, 2.36f, TowerGround.Brass.Lit(0.2), 40);
+            m.Disc(Place(i), 0.014f, z, 2.2f, Palette.Navy.Lit(0.12), 40);
+        }
+        foreach (var (z, i) in Stages.Every(6, Stages.Start + 3))
+            Oiler(m.At(i % 2 == 0 ? 6.1f : -4.6f, 0, z, i * 70), i);
+    }
+
+    private static IEnumerable<(float Z, int Number)> Pits() => Stages.Every(6.4f, Stages.Start + 1);
+
+    private static float Place(int number) => number % 2 == 0 ? -1.7f : 2.3f;
+
+    private static void Oiler(Mason m, int number)
+    {
+        m.Rod(Vector3.Zero, new(0, 0.4f, 0), 0.26f, number % 3 == 0 ? Palette.Coral : Palette.Teal, 12, 0.1f);
+        m.Rod(new(0, 0.28f, 0), new(0.34f, 0.62f, 0), 0.045f, TowerGround.Brass, 6, 0.02f);
+    }
+
+    public static void Move(TowerMotion motion)
+    {
+        foreach (var (z, i) in Pits())
+            motion.Turn(i % 2 == 0 ? "Tower_Gear" : "Tower_Gear_Copper", new(Place(i), -0.19f, z), TowerMotion.Flat, 2.1f, i % 2 == 0 ? 3 : -3);
+        // Neighbours turn against each other, the smaller one faster.
+        foreach (var (z, i) in Stages.Every(7.6f, Stages.Start))
+        {
+            motion.Turn(i % 2 == 0 ? "Tower_Gear" : "Tower_Gear_Iron", new(-6.6f, -0.4f, z), TowerMotion.Standing, 2.5f, 1.6f);
+            motion.Turn("Tower_Gear_Copper", new(-6.5f, 0.3f, z + 3.8f), TowerMotion.Standing, 1.4f, -1.6f);
+        }
+    }
+}
