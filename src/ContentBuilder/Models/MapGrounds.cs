@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Zorv.ContentBuilder;
 
 /// <summary>What lies far below the tiles of a map: sea, a park or a town's roofs. It stays pale, so that the tiles stand out.</summary>
-internal static class MapGrounds
+internal static partial class MapGrounds
 {
     private const int Width = MapPictures.Width, Height = MapPictures.Height;
 

@@ -16,6 +16,8 @@ public static class MapPictures
         ("Harbour", SKColor.Parse("4E93AE"), SKColor.Parse("7FBBCB"), 24, 0.16f, MapGrounds.Sea),
         ("Park", SKColor.Parse("7FAE7A"), SKColor.Parse("A5C98C"), 9, 0.55f, MapGrounds.Park),
         ("Street", SKColor.Parse("A9A08F"), SKColor.Parse("C9BFA9"), 24, 0.4f, MapGrounds.Roofs),
+        ("Below", SKColor.Parse("3F93A2"), SKColor.Parse("8CCFCF"), 24, 0.3f, MapGrounds.Below),
+        ("Tower", SKColor.Parse("DDA3AE"), SKColor.Parse("FBE3D0"), 18, 0.3f, MapGrounds.Tower),
         ("Alleys", SKColor.Parse("3A4C6B"), SKColor.Parse("6F86A6"), 20, 0.3f, MapGrounds.Roofs),
         ("Quay", SKColor.Parse("4B7F8C"), SKColor.Parse("A9C7B4"), 24, 0.12f, MapGrounds.Sea),
         ("Lighthouse", SKColor.Parse("2F5870"), SKColor.Parse("8FB9C2"), 24, 0.2f, MapGrounds.Sea),

@@ -7,7 +7,8 @@ namespace Zorv.ContentBuilder;
 public static class MapPieces
 {
     private const string Colors = "Models/Places_Texture", Disc = "Effect/Sprite/Disc";
-    private static readonly SKColor wood = SKColor.Parse("C79A67"), cloud = SKColor.Parse("E9F0F4");
+    private static readonly SKColor wood = SKColor.Parse("C79A67"), cloud = SKColor.Parse("E9F0F4"),
+        brass = SKColor.Parse("E9BE6A"), wheel = SKColor.Parse("C98A5A");
 
     public static readonly (string Name, Action<Mason> Build)[] Models =
     [
@@ -16,6 +17,25 @@ public static class MapPieces
             m.Prism(0.98f, 0.16f, 6, wood, wood.Times(0.72, 0.68, 0.78), 0.05f);
             for (var i = 0; i < 5; i++)
                 m.Block(0, 0.16f, -0.56f + i * 0.28f, 1.3f - MathF.Abs(i - 2) * 0.14f, 0.04f, 0.24f, wood.Lit(i % 2 * 0.12), null, 0.01f);
+        }),
+        ("Hex_Gear", static m =>
+        {
+            m.Prism(0.98f, 0.17f, 6, brass, brass.Times(0.72, 0.64, 0.7), 0.05f);
+            for (var i = 0; i < 12; i++)
+                m.At(0, 0.17f, 0, i * 30).Block(0, 0, 0.58f, 0.15f, 0.03f, 0.14f, wheel, wheel, 0);
+            m.At(0, 0.17f, 0).Prism(0.56f, 0.03f, 24, wheel, wheel, 0.005f);
+            m.Disc(0, 0.203f, 0, 0.4f, brass, 20);
+            for (var i = 0; i < 3; i++)
+                m.At(0, 0.205f, 0, i * 60 + 15).Floor(0, 0, 0, 0.13f, 0.84f, wheel);
+            m.Disc(0, 0.208f, 0, 0.14f, brass.Lit(0.3), 12);
+        }),
+        ("Hex_Dial", static m =>
+        {
+            m.Prism(0.98f, 0.2f, 6, TowerGround.Enamel, brass, 0.05f);
+            m.Disc(0, 0.202f, 0, 0.74f, brass, 28);
+            m.Disc(0, 0.204f, 0, 0.69f, Palette.White, 28);
+            for (var i = 0; i < 12; i++)
+                m.At(0, 0.206f, 0, i * 30).Floor(0, 0, 0.57f, i % 3 == 0 ? 0.07f : 0.035f, 0.14f, Palette.Slate);
         }),
         ("Map_Plate", m => m.Prism(0.9f, 0.03f, 6, Palette.White, Palette.White, 0.01f)),
         ("Map_Ring", m =>
@@ -183,7 +203,8 @@ public static class MapPieces
 
     /// <summary>Tiles by their looks, and how thick each is.</summary>
     private static readonly (string Look, float Height)[] tiles =
-        [("Plain", 0.2f), ("Sand", 0.18f), ("Stone", 0.2f), ("Wood", 0.2f), ("Water", 0.32f), ("Forest", 0.2f), ("Town", 0.2f)];
+        [("Plain", 0.2f), ("Sand", 0.18f), ("Stone", 0.2f), ("Wood", 0.2f), ("Water", 0.32f), ("Forest", 0.2f), ("Town", 0.2f), ("Gear", 0.2f),
+            ("Dial", 0.2f)];
 
     public static void Write(Output output)
     {

@@ -34,7 +34,7 @@ public static class Surfaces
         "Water" => C("56B7C6"),
         "Mud" => C("BCA79B"),
         "Coffers" => C("CFE3DC"),
-        "Plates" => C("AFB6CC"),
+        "Plates" => C("A9B6E4"),
         "Tiles" => C("DE9480"),
         "Clouds" => C("F6C9C4"),
         _ => C("C9935F"),
@@ -210,8 +210,8 @@ public static class Surfaces
     /// <summary>Riveted metal with worn edges.</summary>
     private static void Plates(SKCanvas canvas)
     {
-        Stones(canvas, 2, 3, C("7E86A6"), [C("B4BBD0"), C("A9B1C9"), C("BCC1D2")], 3, 8, true);
-        Patches(canvas, new Random(10), 16, 80, [C("C6CBDA"), C("9EA6C2")], 0.25);
+        Stones(canvas, 2, 3, C("7480B4"), [C("A9B6E4"), C("9FADDC"), C("B3BEE6")], 3, 8, true);
+        Patches(canvas, new Random(10), 16, 80, [C("C0CBEC"), C("93A2D4")], 0.25);
         for (var row = 0; row < 3; row++)
             for (var i = 0; i < 4; i++)
                 foreach (var end in new[] { 20f, Size / 3f - 20 })
@@ -219,8 +219,8 @@ public static class Surfaces
                     var (x, y) = (i / 2 * 256 + (row % 2 == 1 ? 128 : 0) + (i % 2 == 0 ? 22 : 234), row * Size / 3f + end);
                     Around(canvas, () =>
                     {
-                        canvas.Fill(FormattableString.Invariant($"O {x} {y + 2} 7 7"), C("7E86A6"));
-                        canvas.Fill(FormattableString.Invariant($"O {x} {y} 6 6"), C("D5D9E5"));
+                        canvas.Fill(FormattableString.Invariant($"O {x} {y + 2} 7 7"), C("7480B4"));
+                        canvas.Fill(FormattableString.Invariant($"O {x} {y} 6 6"), C("D3DBF4"));
                     });
                 }
     }

@@ -7,7 +7,8 @@ namespace Zorv.ContentBuilder;
 internal static class TowerClock
 {
     private const float Radius = 5.7f, Across = 0.6f, Step = 12.4f;
-    private static readonly SKColor inner = SKColor.Parse("F8DFC0"), mark = SKColor.Parse("46507C");
+    private static readonly SKColor inner = SKColor.Parse("F8DFC0"), mark = SKColor.Parse("46507C"),
+        ray = SKColor.Parse("FBD08A");
 
     private static readonly string[] hours = ["XII", "I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X", "XI"];
 
@@ -36,9 +37,14 @@ internal static class TowerClock
         for (var i = 0; i < 12; i++)
             // The hours run the other way round.
             Numeral(m.At(0, 0.022f, 0, i * 30).At(0, 0, Radius * 0.79f), hours[i]);
-        for (var i = 0; i < 8; i++)
-            m.At(0, 0.025f, 0, i * 45 + number * 20).Floor(0, 0, Radius * 0.3f, 0.26f, Radius * 0.42f, i % 2 == 0 ? TowerGround.Brass.Lit(0.3) : Palette.Rose.Lit(0.2));
-        m.Disc(0, 0.028f, 0, 0.7f, TowerGround.Brass, 20);
+        // A sun whose rays bend a little, as if it turned.
+        for (var i = 0; i < 16; i++)
+        {
+            Vector3 P(float turn, float radius) => new(MathF.Sin(turn * MathF.Tau / 16) * radius, 0.024f, MathF.Cos(turn * MathF.Tau / 16) * radius);
+            m.Facet(i % 2 == 0 ? ray : ray.Mix(Palette.Rose, 0.4), P(i + number * 0.4f, 0.9f), P(i + 0.7f + number * 0.4f, 0.9f), P(i + 0.8f + number * 0.4f, i % 2 == 0 ? 3 : 2.3f));
+        }
+        m.Disc(0, 0.028f, 0, 0.95f, TowerGround.Brass.Lit(0.1), 28);
+        m.Disc(0, 0.032f, 0, 0.78f, ray, 28);
     }
 
     /// <summary>Letters of strokes, with their feet towards the middle.</summary>

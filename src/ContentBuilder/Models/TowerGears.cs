@@ -37,11 +37,11 @@ internal static class TowerGears
     {
         foreach (var (z, i) in Pits())
             motion.Turn(i % 2 == 0 ? "Tower_Gear" : "Tower_Gear_Copper", new(Place(i), -0.19f, z), TowerMotion.Flat, 2.1f, i % 2 == 0 ? 3 : -3);
-        // Neighbours turn against each other, the smaller one faster.
-        foreach (var (z, i) in Stages.Every(7.6f, Stages.Start))
+        // Neighbours turn against each other, the smaller one faster; between each two pairs one sees the town.
+        foreach (var (z, i) in Stages.Every(8.2f, Stages.Start + 2.4f))
         {
-            motion.Turn(i % 2 == 0 ? "Tower_Gear" : "Tower_Gear_Iron", new(-6.6f, -0.4f, z), TowerMotion.Standing, 2.5f, 1.6f);
-            motion.Turn("Tower_Gear_Copper", new(-6.5f, 0.3f, z + 3.8f), TowerMotion.Standing, 1.4f, -1.6f);
+            motion.Turn(i % 2 == 0 ? "Tower_Gear" : "Tower_Gear_Teal", new(-6.6f, -0.7f, z), TowerMotion.Standing, 2.2f, 1.6f);
+            motion.Turn("Tower_Gear_Copper", new(-6.5f, -0.1f, z + 3.2f), TowerMotion.Standing, 1.15f, -1.6f);
         }
     }
 }

@@ -16,7 +16,7 @@ internal static class TowerGround
     public static readonly SKColor Wood = SKColor.Parse("9C7258"), Brass = SKColor.Parse("E3B04B"), Enamel = SKColor.Parse("FFF4DE"),
         Rope = SKColor.Parse("E2C08C"), Iron = SKColor.Parse("6E7590");
 
-    private static readonly SKColor rock = SKColor.Parse("C9B6B4"), leaf = SKColor.Parse("7CC48A");
+    private static readonly SKColor rock = SKColor.Parse("C9B6B4"), leaf = SKColor.Parse("7CC48A"), candle = SKColor.Parse("FFE08A");
     private static readonly SKColor[] walls = [SKColor.Parse("FBF1E0"), SKColor.Parse("F6DCC2"), SKColor.Parse("DCEBEA"), SKColor.Parse("F8E7B8")];
     private static readonly SKColor[] roofs = [SKColor.Parse("EE7A60"), SKColor.Parse("2F97A0"), SKColor.Parse("E2604F"), SKColor.Parse("F2B84B"),
         SKColor.Parse("6C8FC0")];
@@ -35,7 +35,8 @@ internal static class TowerGround
 
     private static void Town(Mason m)
     {
-        m.Block(Houses - 3, Street, (Stages.Start + Stages.End) / 2, 9, 3, Stages.End - Stages.Start + 24, rock, rock.Shade(), 0);
+        // It reaches no farther than the fronts, so that the sun still falls on them.
+        m.Block(Houses - 3.6f, Street, (Stages.Start + Stages.End) / 2, 8.4f, 3, Stages.End - Stages.Start + 24, rock, rock.Shade(), 0);
         var z = Stages.Start - 10;
         for (var i = 0; z < Stages.End + 10; i++)
         {
@@ -70,7 +71,8 @@ internal static class TowerGround
                 if (y < 0.1f)
                     continue;
                 m.Block(0.79f, y, z, 0.06f, 0.46f, 0.36f, Palette.White, Palette.White, 0);
-                m.Block(0.8f, y + 0.05f, z, 0.07f, 0.36f, 0.26f, Places.Glass, Places.Glass, 0);
+                var glass = (number * 2 + row * 3 + side) % 3 == 0 ? candle : Places.Glass;
+                m.Block(0.8f, y + 0.05f, z, 0.07f, 0.36f, 0.26f, glass, glass, 0);
             }
     }
 }

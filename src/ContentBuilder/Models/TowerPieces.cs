@@ -14,21 +14,21 @@ internal static class TowerPieces
     [
         ("Tower_Gear", static m => Gear(m, TowerGround.Brass)),
         ("Tower_Gear_Copper", static m => Gear(m, copper)),
-        ("Tower_Gear_Iron", static m => Gear(m, SKColor.Parse("8C97B4"))),
+        ("Tower_Gear_Teal", static m => Gear(m, SKColor.Parse("5FA3B0"))),
         ("Tower_Hand", static m =>
         {
             m.Rod(new(0, -0.9f, 0), new(0, 3.6f, 0), 0.13f, Palette.Navy, 4, 0.1f);
             m.Rod(new(0, 3.5f, 0), new(0, 4.5f, 0), 0.42f, Palette.Navy, 4, 0.02f);
-            m.Rod(new(0, 0, -0.08f), new(0, 0, 0.1f), 0.42f, TowerGround.Brass, 16);
+            m.Rod(new(0, 0, -0.06f), new(0, 0, 0.06f), 0.34f, TowerGround.Brass.Lit(0.2), 18);
         }),
         ("Tower_Pendulum", static m =>
         {
             // It hangs upwards, like everything here.
-            m.Rod(Vector3.Zero, new(0, 3.1f, 0), 0.06f, TowerGround.Wood, 6);
-            m.Rod(new(0, 3.3f, -0.1f), new(0, 3.3f, 0.1f), 0.62f, TowerGround.Brass, 20);
-            m.Rod(new(0, 3.3f, -0.13f), new(0, 3.3f, 0.13f), 0.42f, TowerGround.Brass.Lit(0.35), 20);
+            m.Rod(Vector3.Zero, new(0, 0.8f, 0), 0.03f, TowerGround.Brass, 6);
+            m.Rod(new(0, 0.9f, -0.04f), new(0, 0.9f, 0.04f), 0.2f, TowerGround.Brass, 16);
+            m.Rod(new(0, 0.9f, -0.05f), new(0, 0.9f, 0.05f), 0.12f, TowerGround.Brass.Lit(0.4), 16);
         }),
-        ("Tower_Rope", static m => Rope(m, 14)),
+        ("Tower_Rope", static m => Rope(m, 6)),
         ("Tower_Weight", static m => Weight(m)),
         ("Tower_Bell", static m => Bell(m, 1)),
         ("Cover_Gear", static m =>
@@ -88,11 +88,21 @@ internal static class TowerPieces
         m.Ball(0, 1.66f, 0, 0.16f, 0.16f, 0.16f, TowerGround.Iron, 9, 6);
     }
 
-    /// <summary>Twisted, from its foot upwards.</summary>
+    /// <summary>Two strands around each other, from its foot upwards.</summary>
     public static void Rope(Mason m, float length)
     {
-        var parts = (int)(length / 0.5f);
-        for (var i = 0; i < parts; i++)
-            m.Rod(new(0, i * 0.5f, 0), new(0, i * 0.5f + 0.5f, 0), 0.13f, i % 2 == 0 ? TowerGround.Rope : TowerGround.Rope.Lit(0.25), 7, 0.105f);
+        const float Step = 0.17f;
+        for (var strand = 0; strand < 2; strand++)
+        {
+            var color = strand == 0 ? TowerGround.Rope : TowerGround.Rope.Times(0.8, 0.7, 0.66);
+            for (var i = 0; i < length / Step; i++)
+                m.Rod(At(i), At(i + 1), 0.085f, color, 6);
+
+            Vector3 At(int i)
+            {
+                var (sin, cos) = MathF.SinCos(i * 1.05f + strand * MathF.PI);
+                return new(sin * 0.07f, i * Step, cos * 0.07f);
+            }
+        }
     }
 }

@@ -12,6 +12,13 @@ internal static class TowerRopes
     {
         TowerGround.Floor(ground, "Planks", TowerGround.Wood);
         var m = ground.Things;
+        foreach (var (z, _) in Stages.Every(2, Stages.Start))
+        {
+            m.Rod(new(TowerGround.Edge + 0.2f, 0.1f, z), new(TowerGround.Edge + 0.2f, 0.74f, z), 0.09f, TowerGround.Wood.Lit(0.2), 8);
+            m.Ball(TowerGround.Edge + 0.2f, 0.78f, z, 0.13f, 0.1f, 0.13f, TowerGround.Brass, 8, 5);
+            m.Rod(new(TowerGround.Edge + 0.2f, 0.66f, z), new(TowerGround.Edge + 0.2f, 0.48f, z + 1), 0.05f, TowerGround.Rope.Lit(0.2), 6);
+            m.Rod(new(TowerGround.Edge + 0.2f, 0.48f, z + 1), new(TowerGround.Edge + 0.2f, 0.66f, z + 2), 0.05f, TowerGround.Rope.Lit(0.2), 6);
+        }
         foreach (var (z, i) in Stages.Every(10.5f, Stages.Start + 3))
         {
             // Hatches through which ropes come, and what lies beside them.
@@ -30,7 +37,7 @@ internal static class TowerRopes
     {
         m.Block(0, 0, 0, 1.5f, 0.1f, 1.5f, TowerGround.Wood, TowerGround.Wood.Shade(), 0.03f);
         m.Floor(0, 0.105f, 0, 1.14f, 1.14f, Palette.Ink.Lit(0.12));
-        TowerPieces.Rope(m.At(0, -0.4f, 0, 0, 1.15f), 14);
+        TowerPieces.Rope(m.At(0, -0.2f, 0, 0, 1.2f), 5);
         m.At(0, 1.25f, 0).Rod(new(0, 0, 0), new(0, 0.75f, 0), 0.2f, number % 3 == 0 ? Palette.Coral : number % 3 == 1 ? Palette.Teal : Palette.Sun, 10);
     }
 

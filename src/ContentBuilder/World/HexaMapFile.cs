@@ -7,8 +7,8 @@ using Zorv.Network;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// A strategy map as content/world/battle/hexamaps tells it. The drawing's signs are tiles: . meadow, : sand, , stones, = planks, and what
-/// units cannot walk on, ~ water, ^ forest, # houses. Letters stand on a meadow, or on what "map ground" shows below them:
+/// A strategy map as content/world/battle/hexamaps tells it. The drawing's signs are tiles: . meadow, : sand, , stones, = planks, * wheels, + clock
+/// faces, and what units cannot walk on, ~ water, ^ forest, # houses. Letters stand on a meadow, or on what "map ground" shows below them:
 ///   unit G Guard              an enemy on each G, by the name of her row in [CampaignUnit]
 ///   put S Start               something on each S, by its row in [CampaignStrategyObject]; a spawner names those that it sends
 ///   hidden h                  tiles that aren't there yet
@@ -29,6 +29,8 @@ public static class HexaMapFile
         [':'] = ("Sand", false),
         [','] = ("Stone", false),
         ['='] = ("Wood", false),
+        ['*'] = ("Gear", false),
+        ['+'] = ("Dial", false),
         ['~'] = ("Water", true),
         ['^'] = ("Forest", true),
         ['#'] = ("Town", true),
