@@ -132,4 +132,49 @@ public static partial class Scenery
                 Palette.Paper.At(light), 4 * near, 4);
         }
     }
+
+    /// <summary>Within it: the town hangs from above, and one stands on a clock.</summary>
+    private static void TowerHall(SKCanvas canvas)
+    {
+        var light = Of(Hour.Dusk);
+        Sky(canvas, light, Hour.Dusk, 61, 820);
+        var random = new Random(7);
+        for (var i = 0; i < 8; i++)
+            Cloud(canvas, 60 + i * 270, 800 - i * 53 % 130, 1.5f + i % 3 * 0.5f, SKColors.White.Mix(light.Low, 0.25 + i % 2 * 0.2), random);
+        Glow(canvas, 960, 640, 620, Palette.Sun, 0.3);
+        foreach (var (tall, distance, seed) in new[] { (330f, 0.4, 91), (215f, 0.12, 92) })
+        {
+            canvas.Save();
+            canvas.Scale(1, -1);
+            Terrace(canvas, -60, 1980, 0, tall, light, distance, seed, true);
+            canvas.Restore();
+        }
+        foreach (var (x, y, size, color) in new[] { (150f, 640f, 250f, Palette.Sun), (432f, 752f, 112f, Palette.Coral), (1790f, 610f, 270f, Palette.Coral),
+            (1466f, 748f, 124f, Palette.Teal) })
+            MapGrounds.Wheel(canvas, x, y, size, color.At(light, 0.1));
+        foreach (var x in new[] { 590f, 1330f })
+            for (var y = -10; y < 830; y += 30)
+            {
+                canvas.Stroke(FormattableString.Invariant($"M{x - 9} {y} L{x + 9} {y + 26}"), Palette.Sand.At(light).Line(), 26);
+                canvas.Stroke(FormattableString.Invariant($"M{x - 9} {y} L{x + 9} {y + 26}"), Palette.Sand.At(light), 19);
+            }
+        Poly(canvas, C("C98F62").At(light), -10, 830, 1930, 830, 1930, 1090, -10, 1090);
+        for (var i = -9; i <= 9; i++)
+            canvas.Stroke(FormattableString.Invariant($"M{960 + i * 112} 830 L{960 + i * 190} 1090"), C("9C6A4A").At(light), 5);
+        Poly(canvas, C("9C7258").At(light).Shade(), -10, 822, 1930, 822, 1930, 850, -10, 850);
+        Poly(canvas, Palette.Sun.At(light), -10, 806, 1930, 806, 1930, 832, -10, 832);
+        Oval(canvas, 960, 985, 800, 124, Palette.Sun.At(light).Shade());
+        Oval(canvas, 960, 979, 788, 120, Palette.Sun.At(light));
+        Oval(canvas, 960, 979, 752, 110, Palette.Paper.At(light));
+        Oval(canvas, 960, 979, 470, 66, C("F8DFC0").At(light));
+        for (var i = 0; i < 60; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 60);
+            var from = i % 5 == 0 ? 0.8f : 0.94f;
+            canvas.Stroke(FormattableString.Invariant($"M{960 + sin * 735 * from} {979 + cos * 107 * from} L{960 + sin * 735} {979 + cos * 107}"),
+                Palette.Navy.At(light), i % 5 == 0 ? 13 : 5);
+        }
+        canvas.Stroke("M960 979 L560 934 M960 979 L1180 1052", Palette.Navy.At(light), 15);
+        Oval(canvas, 960, 979, 42, 9, Palette.Sun.At(light));
+    }
 }

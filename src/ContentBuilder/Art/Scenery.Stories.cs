@@ -48,6 +48,7 @@ public static partial class Scenery
         ("FogMarket", FogMarket),
         ("WindHill", WindHill),
         ("TowerAbove", TowerAbove),
+        ("TowerHall", TowerHall),
     ];
 
     /// <summary>Night by colour, but green: the light comes down through water.</summary>

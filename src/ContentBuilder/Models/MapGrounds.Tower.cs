@@ -18,18 +18,18 @@ internal static partial class MapGrounds
                 canvas.Fill(Format($"O {x + (puff - 2) * size * 0.8f} {y - puff % 2 * size * 0.2f} {size * (1 - MathF.Abs(puff - 2) * 0.2f)} {size * 0.45f}"),
                     light.Alpha(0.55));
         }
-        Clock(canvas, 800, 520, ground, light);
-        foreach (var (x, y, size, color) in new[] { (210f, 640f, 190f, Palette.Sun), (395f, 800f, 110f, Palette.Coral), (1420f, 560f, 200f, Palette.Coral),
-            (1262f, 740f, 120f, Palette.Sun), (1520f, 850f, 150f, Palette.Teal) })
+        Clock(canvas, 880, 590, ground, light);
+        foreach (var (x, y, size, color) in new[] { (470f, 640f, 120f, Palette.Sun), (345f, 770f, 80f, Palette.Coral), (1270f, 560f, 110f, Palette.Coral),
+            (1400f, 690f, 90f, Palette.Sun), (170f, 620f, 130f, Palette.Teal) })
             Wheel(canvas, x, y, size, color.Mix(ground, 0.5));
-        foreach (var x in new[] { 300f, 1330f })
-            for (var y = 0; y < 420; y += 26)
+        foreach (var x in new[] { 640f, 1150f })
+            for (var y = 0; y < 640; y += 26)
                 canvas.Stroke(Format($"M{x - 7} {y} L{x + 7} {y + 24}"), Palette.Sand.Mix(ground, y / 26 % 2 * 0.2 + 0.1), 15);
         float at = -30;
         for (var i = 0; at < Width; i++)
         {
             var wide = 92f + i * 37 % 50;
-            Hanging(canvas, at, wide, 150 + i * 53 % 70, i, ground);
+            Hanging(canvas, at, wide, 296 + i * 53 % 60, i, ground);
             at += wide + 10;
         }
     }
@@ -41,7 +41,7 @@ internal static partial class MapGrounds
         canvas.Fill(Format($"R {x + wide * 0.72f} 0 {wide * 0.28f} {high} 0"), wall.Shade().Lit(0.2));
         canvas.Fill(Format($"M{x - 9} {high} L{x + wide + 9} {high} L{x + wide / 2} {high + wide * 0.72f}Z"), roof);
         canvas.Fill(Format($"M{x + wide * 0.62f} {high} L{x + wide + 9} {high} L{x + wide / 2} {high + wide * 0.72f}Z"), roof.Shade().Lit(0.1));
-        for (var row = 0; row < 3; row++)
+        for (var row = 0; row < 6; row++)
             foreach (var side in new[] { 0.2f, 0.56f })
                 canvas.Fill(Format($"R {x + wide * side} {high - 52 - row * 58} {wide * 0.2f} 34 3"),
                     ((number + row) % 3 == 0 ? Palette.Sun.Lit(0.3) : Palette.Sky).Mix(ground, 0.35));
@@ -50,20 +50,20 @@ internal static partial class MapGrounds
     /// <summary>It is seen from behind, so its hours run the other way.</summary>
     private static void Clock(SKCanvas canvas, float x, float y, SKColor ground, SKColor light)
     {
-        canvas.Fill(Format($"O {x} {y} 470 330"), Palette.Sun.Mix(ground, 0.5));
-        canvas.Fill(Format($"O {x} {y} 446 312"), light.Lit(0.25));
-        canvas.Fill(Format($"O {x} {y} 300 210"), light.Mix(ground, 0.3));
+        canvas.Fill(Format($"O {x} {y} 262 186"), Palette.Sun.Mix(ground, 0.5));
+        canvas.Fill(Format($"O {x} {y} 248 174"), light.Lit(0.25));
+        canvas.Fill(Format($"O {x} {y} 166 118"), light.Mix(ground, 0.3));
         for (var i = 0; i < 60; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 60);
-            var (from, wide) = i % 5 == 0 ? (0.8f, 12) : (0.92f, 5);
-            canvas.Stroke(Format($"M{x + sin * 430 * from} {y + cos * 300 * from} L{x + sin * 430} {y + cos * 300}"), Palette.Navy.Mix(ground, 0.5), wide);
+            var (from, wide) = i % 5 == 0 ? (0.82f, 7) : (0.92f, 3);
+            canvas.Stroke(Format($"M{x + sin * 240 * from} {y + cos * 168 * from} L{x + sin * 240} {y + cos * 168}"), Palette.Navy.Mix(ground, 0.5), wide);
         }
-        canvas.Stroke(Format($"M{x} {y} L{x - 250} {y - 96} M{x} {y} L{x + 96} {y + 190}"), Palette.Navy.Mix(ground, 0.42), 18);
-        canvas.Fill(Format($"O {x} {y} 30 22"), Palette.Sun.Mix(ground, 0.3));
+        canvas.Stroke(Format($"M{x} {y} L{x - 140} {y - 52} M{x} {y} L{x + 52} {y + 104}"), Palette.Navy.Mix(ground, 0.42), 11);
+        canvas.Fill(Format($"O {x} {y} 18 13"), Palette.Sun.Mix(ground, 0.3));
     }
 
-    private static void Wheel(SKCanvas canvas, float x, float y, float size, SKColor color)
+    internal static void Wheel(SKCanvas canvas, float x, float y, float size, SKColor color)
     {
         for (var i = 0; i < 14; i++)
         {

@@ -10,7 +10,7 @@ internal static class TowerBelfry
 
     public static void Build(Ground ground)
     {
-        TowerGround.Floor(ground, "Tiles", rib);
+        TowerGround.Floor(ground, "Tiles", rib, 4);
         var m = ground.Things;
         foreach (var (z, i) in Stages.Every(8, Stages.Start + 2))
         {

@@ -16,7 +16,7 @@ internal static class TowerClock
 
     public static void Build(Ground ground)
     {
-        TowerGround.Floor(ground, "Planks", TowerGround.Brass);
+        TowerGround.Floor(ground, "Planks", TowerGround.Brass, 1);
         var m = ground.Things;
         foreach (var (z, i) in Faces())
             Face(m.At(Across, 0, z, 90), i);
@@ -41,7 +41,8 @@ internal static class TowerClock
         for (var i = 0; i < 16; i++)
         {
             Vector3 P(float turn, float radius) => new(MathF.Sin(turn * MathF.Tau / 16) * radius, 0.024f, MathF.Cos(turn * MathF.Tau / 16) * radius);
-            m.Facet(i % 2 == 0 ? ray : ray.Mix(Palette.Rose, 0.4), P(i + number * 0.4f, 0.9f), P(i + 0.7f + number * 0.4f, 0.9f), P(i + 0.8f + number * 0.4f, i % 2 == 0 ? 3 : 2.3f));
+            m.Facet(i % 2 == 0 ? ray : ray.Mix(Palette.Rose, 0.4), P(i + 0.8f + number * 0.4f, 0.9f), P(i + number * 0.4f, 0.9f),
+                P(i + 0.8f + number * 0.4f, i % 2 == 0 ? 3 : 2.3f));
         }
         m.Disc(0, 0.028f, 0, 0.95f, TowerGround.Brass.Lit(0.1), 28);
         m.Disc(0, 0.032f, 0, 0.78f, ray, 28);

@@ -10,7 +10,7 @@ internal static class TowerGears
 
     public static void Build(Ground ground)
     {
-        TowerGround.Floor(ground, "Plates", frame);
+        TowerGround.Floor(ground, "Plates", frame, 3);
         var m = ground.Things;
         foreach (var (z, i) in Pits())
         {
@@ -20,17 +20,24 @@ internal static class TowerGears
             m.Disc(Place(i), 0.014f, z, 2.2f, Palette.Navy.Lit(0.12), 40);
         }
         foreach (var (z, i) in Stages.Every(6, Stages.Start + 3))
-            Oiler(m.At(i % 2 == 0 ? 6.1f : -4.6f, 0, z, i * 70), i);
+            if (i % 2 == 0)
+                TowerPieces.Weight(m.At(6.1f, 0, z, 0, 0.6f));
+            else
+                Gauge(m.At(-4.6f, 0, z), i);
     }
 
     private static IEnumerable<(float Z, int Number)> Pits() => Stages.Every(6.4f, Stages.Start + 1);
 
     private static float Place(int number) => number % 2 == 0 ? -1.7f : 2.3f;
 
-    private static void Oiler(Mason m, int number)
+    /// <summary>A pipe with a dial, like those on boilers.</summary>
+    private static void Gauge(Mason m, int number)
     {
-        m.Rod(Vector3.Zero, new(0, 0.4f, 0), 0.26f, number % 3 == 0 ? Palette.Coral : Palette.Teal, 12, 0.1f);
-        m.Rod(new(0, 0.28f, 0), new(0.34f, 0.62f, 0), 0.045f, TowerGround.Brass, 6, 0.02f);
+        m.Rod(Vector3.Zero, new(0, 0.12f, 0), 0.24f, TowerGround.Brass, 12);
+        m.Rod(Vector3.Zero, new(0, 0.8f, 0), 0.09f, TowerGround.Brass.Lit(0.2), 8);
+        m.Rod(new(-0.08f, 1.05f, 0), new(0.1f, 1.05f, 0), 0.36f, number % 4 == 1 ? Palette.Coral : Palette.Teal, 20);
+        m.Rod(new(0.1f, 1.05f, 0), new(0.12f, 1.05f, 0), 0.29f, TowerGround.Enamel, 20);
+        m.Rod(new(0.14f, 1.05f, 0), new(0.14f, 1.22f, 0.13f - number % 3 * 0.13f), 0.03f, Palette.Navy, 5);
     }
 
     public static void Move(TowerMotion motion)

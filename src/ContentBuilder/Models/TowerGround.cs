@@ -21,8 +21,8 @@ internal static class TowerGround
     private static readonly SKColor[] roofs = [SKColor.Parse("EE7A60"), SKColor.Parse("2F97A0"), SKColor.Parse("E2604F"), SKColor.Parse("F2B84B"),
         SKColor.Parse("6C8FC0")];
 
-    /// <summary>The floor with its edge, and what is seen past it.</summary>
-    public static void Floor(Ground ground, string surface, SKColor edge)
+    /// <summary>The floor with its edge, and which part of the town is seen past it.</summary>
+    public static void Floor(Ground ground, string surface, SKColor edge, int district)
     {
         var m = ground.Things;
         ground.Floor(surface, Edge, Stages.Start, 20, Stages.End);
@@ -30,15 +30,15 @@ internal static class TowerGround
         m.Block(Edge + 0.1f, -1.1f, (Stages.Start + Stages.End) / 2, 0.3f, 1.04f, Stages.End - Stages.Start, edge.Shade(), edge.Shade(), 0);
         foreach (var (z, i) in Stages.Every(2, Stages.Start))
             m.Block(Edge + 0.12f, -0.5f, z + 1, 0.5f, 0.66f, 1.94f, edge.Lit(i % 2 * 0.1), edge, 0.05f);
-        Town(m);
+        Town(m, district);
     }
 
-    private static void Town(Mason m)
+    private static void Town(Mason m, int district)
     {
         // It reaches no farther than the fronts, so that the sun still falls on them.
         m.Block(Houses - 3.6f, Street, (Stages.Start + Stages.End) / 2, 8.4f, 3, Stages.End - Stages.Start + 24, rock, rock.Shade(), 0);
         var z = Stages.Start - 10;
-        for (var i = 0; z < Stages.End + 10; i++)
+        for (var i = district * 7; z < Stages.End + 10; i++)
         {
             var width = 1.5f + i * 3 % 4 * 0.3f;
             House(m.Hanging(Houses - i * 5 % 3 * 0.35f, Street, z + width / 2), width, 1.5f + i * 7 % 5 * 0.32f, i);

@@ -10,7 +10,7 @@ internal static class TowerRopes
 
     public static void Build(Ground ground)
     {
-        TowerGround.Floor(ground, "Planks", TowerGround.Wood);
+        TowerGround.Floor(ground, "Planks", TowerGround.Wood, 2);
         var m = ground.Things;
         foreach (var (z, _) in Stages.Every(2, Stages.Start))
         {

@@ -10,7 +10,7 @@ internal static class TowerStairs
 
     public static void Build(Ground ground)
     {
-        TowerGround.Floor(ground, "Coffers", beam);
+        TowerGround.Floor(ground, "Coffers", beam, 0);
         var m = ground.Things;
         foreach (var (z, i) in Stages.Every(9, Stages.Start + 4))
         {
