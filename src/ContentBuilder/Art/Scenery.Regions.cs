@@ -114,14 +114,27 @@ public static partial class Scenery
         Terrace(canvas, -40, 1960, 950, 120, light, 0.34, 81, true);
         Terrace(canvas, -40, 1960, 1060, 150, light, 0.12, 82, true);
         Glow(canvas, 960, 430, 620, Palette.Sun, 0.34);
+        // A second town hangs beside it.
+        foreach (var (left, right, seed) in new[] { (-60f, 640f, 83), (1290f, 1980f, 84) })
+        {
+            canvas.Save();
+            canvas.Translate(0, 60);
+            canvas.Scale(1, -1);
+            Terrace(canvas, left, right, 0, 230, light, 0.2, seed, true);
+            canvas.Restore();
+        }
         canvas.Save();
-        canvas.Translate(960, 70);
-        canvas.Scale(2.05f, -2.05f);
+        canvas.Translate(960, 40);
+        canvas.Scale(2.4f, -2.4f);
         Tower(canvas, 0, 0, light with { Dark = 0 });
         canvas.Restore();
         var random = new Random(5);
-        for (var i = 0; i < 9; i++)
-            Cloud(canvas, 360 + i * 150, 118 + i % 3 * 34, 1.2f + i % 2 * 0.5f, SKColors.White.Mix(light.Low, 0.3), random);
+        // Clouds pile up downwards here.
+        canvas.Save();
+        canvas.Scale(1, -1);
+        for (var i = 0; i < 15; i++)
+            Cloud(canvas, i * 7 % 15 * 140 - 20, -26 - i % 3 * 16, 0.9f + i % 4 * 0.22f, SKColors.White.Mix(light.Low, 0.12 + i % 3 * 0.12), random);
+        canvas.Restore();
         // Steps lead up to the door, which is upside down as well.
         for (var i = 0; i < 13; i++)
         {

@@ -31,6 +31,7 @@ internal static class TowerGround
         foreach (var (z, i) in Stages.Every(2, Stages.Start))
             m.Block(Edge + 0.12f, -0.5f, z + 1, 0.5f, 0.66f, 1.94f, edge.Lit(i % 2 * 0.1), edge, 0.05f);
         Town(m, district);
+        Skyline(m);
     }
 
     private static void Town(Mason m, int district)
@@ -48,6 +49,22 @@ internal static class TowerGround
             // Also trees and lamps grow downwards.
             Places.Tree(m.Hanging(Houses + 0.9f, Street, z + 0.5f, i * 50, 0.85f), leaf);
             z += 1.1f;
+        }
+    }
+
+    /// <summary>What cameras near the floor see at both ends: the same town, high above.</summary>
+    private static void Skyline(Mason m)
+    {
+        foreach (var (z, turn) in new[] { (Stages.Start - 8, -90f), (Stages.End + 8, 90f) })
+        {
+            m.Block(0, 12, z, 64, 3, 9, rock, rock.Shade(), 0);
+            var x = -30f;
+            for (var i = 0; x < 30; i++)
+            {
+                var width = 1.5f + i * 3 % 4 * 0.3f;
+                House(m.Hanging(x + width * 1.3f, 12, z, turn, 2.6f), width, 1.3f + i * 7 % 5 * 0.3f, i);
+                x += width * 2.6f + 0.4f;
+            }
         }
     }
 
