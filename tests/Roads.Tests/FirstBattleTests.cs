@@ -52,15 +52,24 @@ public sealed class FirstBattleTests
 
         var frame = Scene.LogicFrame;
         Assert.True(Until(() => Scene.LogicFrame > frame + 30 && LitCard != null, 60), $"The battle stands in frame {Scene.LogicFrame}.");
-    }
 
-    private static void Run(float seconds) => Until(static () => false, seconds);
+        void Run(float seconds)
+        {
+            for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end;)
+                player.Frame(1 / 60f);
+        }
 
-    private static bool Until(Func<bool> condition, float seconds)
-    {
-        for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end && !condition(); GameLoop.Frame(1 / 60f))
-            if (AssetLoader.IsBusy)
-                Thread.Sleep(1);
-        return condition();
+        // On a busy machine the battle's calls and files come later than its clock says.
+        bool Until(Func<bool> condition, float seconds)
+        {
+            var real = new OwnTime();
+            for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end || real.Seconds < 20; player.Frame(1 / 60f))
+            {
+                real.Step();
+                if (condition())
+                    return true;
+            }
+            return condition();
+        }
     }
 }

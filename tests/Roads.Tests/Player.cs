@@ -69,7 +69,7 @@ internal sealed class Player(Device device, Trouble trouble)
     /// While other threads work, the game's clock keeps step with theirs: on a slow machine, too, it doesn't give up on them early. Nor does
     /// it run through hours when only real time is still waited for.
     /// </summary>
-    private void Frame(float seconds)
+    internal void Frame(float seconds)
     {
         trouble.Frame?.Invoke();
         quiet.Step();

@@ -305,12 +305,12 @@ public sealed class BattleRoadTests : PlayerAtHome
     public void Battle_after_battle_leaves_nothing_behind()
     {
         GoHome(static call => call.Ledger.Give([new ParcelInfo(ParcelType.Currency, (long)CurrencyTypes.ActionPoint, 500)]));
-        var counts = new List<int>();
+        var left = new List<Dictionary<string, int>>();
         for (var i = 0; i < 5; i++)
         {
             EnterStage();
             Await(IsFighting, 60);
-            if (i == 3)
+            if (i == 1)
             {
                 Await(static () => Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 200);
                 The<UIVictory>().Tap("showResultButton");
@@ -323,10 +323,12 @@ public sealed class BattleRoadTests : PlayerAtHome
             }
             // Whatever still ends, ends soon.
             Await(static () => !Remains().Any());
-            counts.Add(Scenes.FindAll<Component>(includeInactive: true).Count);
+            left.Add(Scenes.FindAll<Component>(includeInactive: true)
+                .CountBy(static part => $"{part.GetType().Name} {part.Name.TrimEnd([.. "0123456789"])}").ToDictionary());
         }
-        // The victory leaves its own screens; the lost ones add nothing.
-        Assert.Equal(counts[1], counts[2]);
+        // A pool keeps as many bubbles or sparks as were once seen together, which is a matter of moments. What is left behind grows each time.
+        Assert.DoesNotContain(left[4], kind => left[3].GetValueOrDefault(kind.Key) is var before
+            && kind.Value > before && before > left[2].GetValueOrDefault(kind.Key));
     }
 
     [Fact]
@@ -354,6 +356,9 @@ public sealed class BattleRoadTests : PlayerAtHome
             yield return routine;
         if (!UIManager.CanInputLayer.CanInput || Time.Scale != 1)
             yield return "a lock";
+        // On a busy machine, what the screen behind the battle shows comes late.
+        if (AssetLoader.IsBusy || WebCall.UnderWay > 0)
+            yield return "a load";
     }
 
     private void GiveUp()

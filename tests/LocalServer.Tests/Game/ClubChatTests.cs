@@ -26,6 +26,8 @@ public sealed class ClubChatTests
                     heard.Add(message);
             };
             Room.Join();
+            // Whatever is said before she is in comes as history, of which she is told a page.
+            Assert.True(world.Until(() => Heard.Length > 0));
         }
 
         public Channel Room { get; }
@@ -72,7 +74,6 @@ public sealed class ClubChatTests
         using (var server = new ChatServer(file, () => now))
         {
             using var mina = new Reader(world, server.Invite(1, "club7", "Mina", 10001), 1, "club7");
-            Assert.True(world.Until(() => mina.Heard.Length == 1));
             using var ren = new Reader(world, server.Invite(2, "club7", "Ren", 10002), 2, "club7");
             for (var i = 0; i < 210; i++)
                 mina.Room.Say(JsonService.Serialize(new IrcJsonMessage($"{i} [b], \"x\"\\n", 5) { AccountNickname = "Ren", CharacterId = 9 }));
@@ -111,7 +112,6 @@ public sealed class ClubChatTests
         guest.Send(new ClanCreateRequest { ClanNickName = "Mine", ClanJoinOption = ClanJoinOption.Free });
         var lobby = guest.Ask<ClanLobbyResponse>(new ClanLobbyRequest());
         using var founder = new Reader(world, lobby.IrcConfig!, lobby.AccountClanMemberDB!.AccountId, lobby.AccountClanDB!.ClanChannelName!);
-        Assert.True(world.Until(() => founder.Heard.Length == 1));
         guest.Now = guest.Now.AddMinutes(61);
         guest.Send(new ClanCheckRequest());
         Assert.True(world.Until(() => founder.Heard.Length == 2));
