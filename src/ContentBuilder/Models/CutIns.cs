@@ -100,7 +100,8 @@ public static class CutIns
                 clips
                   CutIn {Number(Length)} = {eye} + key(CutInStreaks.position,{streaks}) + {drawn} + key(CutInSign.angles,{turn})
                 node CutInLight  angles=32,250,0
-                  + CharacterLight  Enabled=false
+                  + CharacterLight  Enabled=false isAttachedToMainLight
+                  + Light  Enabled=false Color=FFFBF0
                 node CutInEye
                   + Camera  Enabled=false FieldOfView=34 Near=0.05 Far=20 Clear=Color Background={Hex(ground.Shade())}
                   node CutInCurtain  hidden at=0,0,0.44 angles=0,0,5

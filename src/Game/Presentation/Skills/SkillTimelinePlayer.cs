@@ -63,6 +63,8 @@ public sealed class SkillTimelinePlayer : Behaviour
             return;
         cutInCamera.CullingMask = layerPresetLoader != null ? layerPresetLoader.collectedLayerMask : 1 << Layer.ExSkillCutScene;
         timelineEnvironment.TimelineCamera = cutInCamera;
+        // Whatever colour the place's light has, she has her own.
+        timelineEnvironment.TimelineLight = visual.SceneObject.GetComponentInChildren<Light>(includeInactive: true);
         // Wherever the sun stands, her face is seen.
         timelineEnvironment.TimelineCharLight = visual.SceneObject.GetComponentInChildren<CharacterLight>(includeInactive: true);
     }
