@@ -49,8 +49,10 @@ public sealed partial class PortraitSpineCharacter : SpineCharacter
             clipToPlayOnIdleName = null;
     }
 
+    public void PlayUIDefaultAnimation() => PlayWhenShown(UIDefaultClipName);
+
     /// <summary>Now, or as soon as she is shown.</summary>
-    public void PlayUIDefaultAnimation() => RunOnEnableOnce(() => PlayTalkAnimation(UIDefaultClipName));
+    public void PlayWhenShown(string clipName) => RunOnEnableOnce(() => PlayTalkAnimation(clipName));
 
     /// <summary>Only what is in her pool: an expression without its blink would freeze her eyes.</summary>
     public override void PlayTalkAnimation(string clipName, bool fallback = true)

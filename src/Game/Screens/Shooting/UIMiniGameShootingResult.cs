@@ -6,6 +6,7 @@ namespace Zorv.Screens;
 public sealed class UIMiniGameShootingResult : UIBase
 {
     private const float BarWidth = 1167;
+    private const string Content = "00", Beaten = "05";
 
     [Bind] public SceneObject SpineParent = null!;
     [Bind] public Widget SpineOrder = null!;
@@ -64,13 +65,14 @@ public sealed class UIMiniGameShootingResult : UIBase
         if (portraitSpineCharacter != null)
             Destroy(portraitSpineCharacter.SceneObject);
         portraitSpineCharacter = null;
+        var face = DefeatImg.ActiveSelf ? Beaten : Content;
         if (MiniGameShootingData.Load().TryGetCharacterExcel(characterId, out var row)
             && row.SpineResourceName is { Length: > 0 } portrait)
-            UIService.LoadPortraitSpineCharacterAsyncWithClip(portrait, "00", SpineParent, SpineOrder, loaded =>
+            UIService.LoadPortraitSpineCharacterAsyncWithClip(portrait, face, SpineParent, SpineOrder, loaded =>
             {
                 portraitSpineCharacter = loaded;
                 if (loaded != null)
-                    loaded.PlayUIDefaultAnimation();
+                    loaded.PlayWhenShown(face);
             });
     }
 
