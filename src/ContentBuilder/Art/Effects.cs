@@ -39,6 +39,11 @@ public static partial class Effects
             canvas.Fill("O 40 70 31 29 O 78 72 32 28 O 60 41 34 32 O 88 47 24 23 O 32 43 20 19", new SKColor(230, 224, 240));
             canvas.Fill("O 36 60 25 22 O 70 58 27 23 O 54 34 27 24 O 82 40 18 16", SKColors.White);
         }),
+        ("Mist", canvas =>
+        {
+            foreach (var (x, y, radius) in new[] { (40, 78, 36), (88, 80, 36), (62, 62, 42), (24, 92, 22), (106, 94, 20) })
+                Soft(canvas, x, y, radius, SKColors.White.Alpha(0.62), SKColors.White.Alpha(0.5), SKColors.White.WithAlpha(0));
+        }),
         ("Burst", canvas => Layers(canvas, (radius, color) => canvas.Fill(Burst(64, 64, radius, 9), color))),
         ("Flare", canvas => canvas.Fill(Burst(64, 64, 62, 8), SKColors.White)),
         ("Muzzle", canvas => Layers(canvas, (radius, color) =>
@@ -192,6 +197,20 @@ public static partial class Effects
         emitter.Spin = new(-140, 140);
         emitter.AlphaOverLife = Curve.Linear((0, 0), (0.1f, 1), (0.8f, 1), (1, 0));
     }
+
+    /// <summary>All of it is there from the start, and comes anew as it goes away; no fight lasts as long as one round.</summary>
+    private static EmitterData Fog(float size, float alpha, int count) => Emit("Mist", C2("E6EEF4"), count, 18, 0, size).With(emitter =>
+    {
+        emitter.Color = C(C2("E6EEF4"), alpha);
+        emitter.Shape = EmitterShape.Box;
+        emitter.Angles = new(90, 0, 0);
+        emitter.Rate = count / 15f;
+        emitter.Duration = 600;
+        emitter.Loop = true;
+        emitter.Most = count * 2;
+        emitter.Force = new(0, 0, 0.06f);
+        emitter.AlphaOverLife = Curve.Linear((0, 0), (0.1f, 1), (0.75f, 1), (1, 0));
+    });
 
     private static EmitterData Faint(this EmitterData emitter, float alpha) => emitter.With(e => e.Color = e.Color.WithAlpha(alpha));
 
@@ -472,6 +491,10 @@ public static partial class Effects
             .With(e => { Drift(e); e.Color = C(C2("FBC6D0")); e.OtherColor = C(Palette.White); })]),
         ("Effect/Ground/Spray", [Emit("Disc", Palette.White, 0, 9, 0.5f, 0.12f)
             .With(e => { Drift(e); e.Color = C(Palette.White, 0.75f); })]),
+        // Fog that stands: soft clouds between the stalls, and thin ones that lie on the ground.
+        ("Effect/Ground/Banks", [Fog(5.4f, 0.52f, 72).With(e => e.ShapeSize = new(3.4f, 106, 0.9f))]),
+        ("Effect/Ground/Wisps", [Fog(4.5f, 0.5f, 50)
+            .With(e => { e.ShapeSize = new(11, 106, 0); e.Facing = ParticleFacing.Flat; })]),
         ("Effect/FX_MGS_Shot", Bullet(Palette.Sun, 0.3f)),
         ("Effect/FX_MGS_Shot_Heavy", Bullet(Palette.Sky, 0.42f)),
         ("Effect/FX_MGS_Shot_Pierce", Bullet(Palette.Leaf, 0.34f)),

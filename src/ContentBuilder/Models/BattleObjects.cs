@@ -8,7 +8,8 @@ namespace Zorv.ContentBuilder;
 /// </summary>
 public static class BattleObjects
 {
-    private static readonly string[] covers = ["Cover_Barrier", "Cover_Crates", "Cover_Planter", "Cover_Sandbags", "Cover_Gear", "Cover_Weight", "Cover_Bell"];
+    private static readonly string[] covers = ["Cover_Barrier", "Cover_Bottles", "Cover_Crates", "Cover_Planter", "Cover_Sandbags",
+        "Cover_Seeds", "Cover_Gear", "Cover_Weight", "Cover_Bell"];
 
     /// <summary>Bullets by their names below "Projectile/", and how high they fly.</summary>
     private static readonly (string Name, float Height)[] bullets = [("Grenade", 1.6f), ("Rocket", 0.4f), ("Orb", 0.9f)];

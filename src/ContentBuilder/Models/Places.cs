@@ -29,7 +29,7 @@ public static class Places
                 m.Block(-0.48f + i * 0.48f, 0.34f, 0, 0.2f, 0.2f, 0.28f, Palette.Coral);
         }),
         ("Cover_Crates", m => { Crate(m.At(-0.36f, 0, 0, 6)); Crate(m.At(0.38f, 0, 0.04f, -9)); Crate(m.At(0.02f, 0.66f, 0, 17, 0.8f)); }),
-        ("Cover_Planter", Planter),
+        ("Cover_Planter", Planter), ("Cover_Bottles", FogGround.Cover), ("Cover_Seeds", WindGround.Cover),
         ("Cover_Sandbags", m =>
         {
             for (var row = 0; row < 3; row++)

@@ -39,7 +39,9 @@ public static class Stages
     private sealed record Hour(string Folder, string Sky, Vector3 Sun, string SunColor, string Shade, string Above, string Beside,
         string Below, string Fog, string Air = "473820", int FogFrom = 75, int FogTo = 210)
     {
-        public bool HasLamps => Sky == "Night" && Folder != "Dark/";
+        public bool HasLamps => (Sky == "Night" || IsFoggy) && Folder != "Dark/";
+
+        public bool IsFoggy { get; init; }
     }
 
     private static readonly Hour[] hours =
@@ -80,12 +82,13 @@ public static class Stages
     /// <summary>Where fog is sold: the farther houses are only guessed.</summary>
     private static readonly Hour foggy = hours[0] with
     {
-        SunColor = "E8ECF0",
+        SunColor = "DCE4EE",
         Shade = "A8B0C4",
         Above = "E2EAF2",
         Fog = "D5DEE4",
-        FogFrom = 22,
-        FogTo = 105,
+        FogFrom = 32,
+        FogTo = 92,
+        IsFoggy = true,
     };
 
     /// <summary>The sun has just gone, and the first lights are lit.</summary>
@@ -169,7 +172,7 @@ public static class Stages
             foreach (var hour in HoursOf(name))
                 output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour) + (hour.HasLamps ? lights : ""),
                     [.. hour.HasLamps ? lit : needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. hour == festival ? Lanterns.Needs
-                        : []]);
+                        : hour.IsFoggy ? FogGround.Needs : []]);
             // Songs are sung where fights are fought, on the evening of a feast.
             output.Text("Minigame/Rhythm/" + name, "ui", Scene(name, parts, needs, seen, song) + lights + RhythmFigures.Crowd()
                 + (name == "Stage_Park" ? RhythmFigures.KingsVisit : ""),
@@ -214,7 +217,7 @@ public static class Stages
                 + RenderingAreaController
                 node Area  at=0,0,{Middle.ToString(CultureInfo.InvariantCulture)}
                   + CameraConstraintArea  left={seen} right={seen} forward={Length / 2} backward={Length / 2}
-            {(hour == festival || hour == song ? Lanterns.Write() : "")}
+            {(hour == festival || hour == song ? Lanterns.Write() : hour.IsFoggy ? FogGround.Air(Middle) : "")}
             """;
     }
 
@@ -439,7 +442,8 @@ public static class Stages
             m.Ball(9.4f + i * 29 % 7 * 0.45f, 0.16f, z, 0.3f, 0.2f, 0.28f, i % 2 == 0 ? hedge : leaf, 8, 5);
     }
 
-    internal static void Harbour(Ground ground)
+    /// <summary>The harbour without what stands on it.</summary>
+    internal static void Quay(Ground ground)
     {
         var m = ground.Things;
         ground.Floor("Quay", -16, Start, 4.9f, End);
@@ -491,6 +495,12 @@ public static class Stages
                 m.Disc(x + i % 2 * 0.9f - radius * 0.25f, 0.016f + radius * 0.003f, z + depth + radius * 0.25f, radius * 0.4f, C("E4F2F6"));
             }
         }
+    }
+
+    internal static void Harbour(Ground ground)
+    {
+        var m = ground.Things;
+        Quay(ground);
         // Store houses, containers and cranes to the left.
         Places.Row(m, -12.4f, Start, End, 2, 2);
         foreach (var (z, i) in Every(10.5f, Start + 5))

@@ -7,7 +7,7 @@ namespace Zorv.ContentBuilder;
 internal static class WindGround
 {
     public static readonly SKColor Soil = SKColor.Parse("B98F6C");
-    private static readonly SKColor stem = SKColor.Parse("F4EFE2");
+    private static readonly SKColor stem = SKColor.Parse("F4EFE2"), sack = SKColor.Parse("D8B98C");
     private static readonly SKColor[] sails = [Palette.Coral, Palette.Sun, Palette.Teal, Palette.Rose];
 
     public static void Build(Ground ground)
@@ -19,6 +19,20 @@ internal static class WindGround
             m.Block(-5.9f, 0, z, 0.5f, 0.12f, 1.1f, Soil.Lit(0.1), Soil, 0.04f);
             Pinwheel(m.At(-5.9f, 0.1f, z, 62), 0.7f + i % 3 * 0.16f, i);
         }
+    }
+
+    /// <summary>Sacks of seed to hide behind, two of which have sprouted.</summary>
+    public static void Cover(Mason m)
+    {
+        for (var i = 0; i < 4; i++)
+        {
+            var (x, color) = (-0.6f + i * 0.4f, i % 2 == 0 ? sack : sack.Lit(0.3));
+            m.Ball(x, 0.31f, i % 2 * 0.08f - 0.04f, 0.25f, 0.33f, 0.2f, color, 10, 7);
+            m.Rod(new(x, 0.58f, 0), new(x, 0.66f, 0), 0.07f, sails[i], 8);
+            m.Rod(new(x, 0.66f, 0), new(x, 0.76f, 0), 0.05f, color, 8, 0.11f);
+        }
+        Pinwheel(m.At(-0.4f, 0.3f, 0.1f, 180), 0.85f, 0);
+        Pinwheel(m.At(0.42f, 0.3f, 0.1f, 180), 0.7f, 1);
     }
 
     public static void Pinwheel(Mason m, float height, int number)
