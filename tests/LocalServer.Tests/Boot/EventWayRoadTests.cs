@@ -87,6 +87,25 @@ public sealed class EventWayRoadTests : PlayerAtHome
     }
 
     [Fact]
+    public void A_missions_piece_that_was_refused_is_asked_for_with_the_next_progress()
+    {
+        now = new(2026, 3, 14, 12, 0, 0);
+        Begin();
+        var (asked, pieces) = (0, ZorvAccount.Instance.EventContentCollection);
+        game.Spoil = protocol => protocol == Protocol.EventContent_CollectionForMission && ++asked == 1
+            ? WireFault.Error(WebAPIErrorCode.InternalServerError) : null;
+        pieces.CheckCollectionFoMission(81803, [81803]);
+        Await(() => asked == 1 && Stands<UIPopup_System>());
+        pieces.CheckCollectionFoMission(81803, [81803]);
+        Await(() => asked == 2);
+        // The server has decided. Nothing is gained by asking it with each answer.
+        world.Frames(30);
+        pieces.CheckCollectionFoMission(81803, [81803]);
+        world.Frames(30);
+        Assert.Equal(2, asked);
+    }
+
+    [Fact]
     public void On_a_day_without_double_pay_the_same_list_tells_of_the_seasons()
     {
         // A Wednesday.

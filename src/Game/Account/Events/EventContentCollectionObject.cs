@@ -143,7 +143,12 @@ public sealed class EventContentCollectionObject : IAccountPart
             return;
         foreach (var id in missing)
             askedForMission.Add((eventContentId, id));
-        NetworkTaskManager.Send(new EventContentCollectionForMissionNetworkTask { EventContentId = eventContentId },
-            _ => eventsUnderWay.Remove(eventContentId));
+        NetworkTaskManager.Send(new EventContentCollectionForMissionNetworkTask { EventContentId = eventContentId }, task =>
+        {
+            eventsUnderWay.Remove(eventContentId);
+            // The server hasn't decided: the next progress of a mission asks again.
+            if (!task.IsAnswered)
+                askedForMission.ExceptWith(missing.Select(id => (eventContentId, id)));
+        });
     }
 }
