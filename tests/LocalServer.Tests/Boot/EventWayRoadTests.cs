@@ -106,6 +106,20 @@ public sealed class EventWayRoadTests : PlayerAtHome
     }
 
     [Fact]
+    public void Only_players_that_could_see_the_fair_before_are_told_that_it_is_back()
+    {
+        const string Mark = "smallBanners.uiElements[#Event_818_].ComebackLabelTextureEnabled";
+        now = new(2026, 3, 11, 12, 0, 0);
+        Begin();
+        Await(static () => The<UILobby>().Shows(Banner));
+        Assert.False(The<UILobby>().Shows(Mark));
+        now = new(2026, 4, 11, 12, 0, 0);
+        ComeAgain();
+        Await(static () => The<UILobby>().Shows(Banner));
+        Assert.True(The<UILobby>().Shows(Mark));
+    }
+
+    [Fact]
     public void On_a_day_without_double_pay_the_same_list_tells_of_the_seasons()
     {
         // A Wednesday.

@@ -13,6 +13,12 @@ internal static class BannerWays
         return false;
     }
 
+    /// <summary>Whether an earlier run was still open when the player came: to all others a returning event is new.</summary>
+    public static bool CouldBeMetBefore(EventContentSeasonInfo? season) =>
+        season is { IsReturn: true } && ZorvAccount.Instance.AccountInfo.AccountDB is AccountDB player
+        && DataManager.Need<EventContentData>().SeasonInfos.Any(run => run.OriginalEventContentId == season.OriginalEventContentId
+            && run.EventContentType == season.EventContentType && run.OpenTime < season.OpenTime && player.CreateDate < run.CloseTime);
+
     /// <summary>Once for each event, the player is asked whether she wants to know what happens in it.</summary>
     public static void AfterSpoilerWarning(long eventContentId, Action go)
     {

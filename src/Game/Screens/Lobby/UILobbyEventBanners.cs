@@ -156,7 +156,7 @@ public sealed class UILobbyEventScrollElement : ScrollViewElement<LobbyEventBase
     [Bind] public ZorvButton BannerBtn = null!;
     [Bind] public Picture eventTexture = null!;
 
-    /// <summary>The event has been there before.</summary>
+    /// <summary>The event has been there before, and the player as well.</summary>
     [Bind(Optional = true)] public Widget? ComebackLabelTexture;
 
     private LobbyEventBase? banner;
@@ -171,7 +171,7 @@ public sealed class UILobbyEventScrollElement : ScrollViewElement<LobbyEventBase
     {
         banner = item;
         eventTexture.Texture = item.EventImage;
-        Utility.SetActive(ComebackLabelTexture, item.SeasonInfo?.IsReturn == true);
+        Utility.SetActive(ComebackLabelTexture, BannerWays.CouldBeMetBefore(item.SeasonInfo));
     }
 
     public void OnClickBanner()

@@ -149,8 +149,9 @@ public sealed class UISmallBannerScrollViewElement : ScrollViewElement<SmallBann
 
     private void SetEventTexts(EventContentSeasonInfo? season)
     {
-        Utility.SetActive(ComebackLabelTextureEnabled, season?.IsReturn == true);
-        Utility.SetActive(ComebackLabelTextureDisabled, season?.IsReturn == true);
+        var isKnown = BannerWays.CouldBeMetBefore(season);
+        Utility.SetActive(ComebackLabelTextureEnabled, isKnown);
+        Utility.SetActive(ComebackLabelTextureDisabled, isKnown);
         Utility.SetActive(endDayPlate, season != null);
         if (endDayLabel != null)
             endDayLabel.Text = smallBannerBase is EventContentSmallBanner banner ? banner.GetDateText(ServerClock.Now) : "";
