@@ -120,6 +120,17 @@ public sealed class EventWayRoadTests : PlayerAtHome
     }
 
     [Fact]
+    public void After_its_last_day_the_breakwater_calls_for_no_help_and_tells_when_it_begins_again()
+    {
+        now = new(2026, 3, 21, 12, 0, 0);
+        Begin();
+        ZorvAccount.Instance.WorldRaidObject.OpenWorldRaidLobby(81403, null);
+        Await(Stands<UIWorldRaidLobby>);
+        Assert.True(The<UIWorldRaidLobby>().Shows("CurrentSeasonInfoPrefab.OverSign"));
+        Assert.Contains("04/10", The<UIWorldRaidLobby>().Read("CurrentSeasonInfoPrefab.NextSeasonLabel"), StringComparison.Ordinal);
+    }
+
+    [Fact]
     public void On_a_day_without_double_pay_the_same_list_tells_of_the_seasons()
     {
         // A Wednesday.

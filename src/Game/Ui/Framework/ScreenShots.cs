@@ -190,6 +190,12 @@ public static class ScreenShots
             WorldRaidSamples.FillLock();
             UIManager.Instance.OpenAsync<UIWorldRaidLobby>();
         }, static () => UIManager.Instance.Get<UIWorldRaidLobby>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("WorldRaidOver", static () =>
+        {
+            Begin();
+            WorldRaidSamples.FillOver();
+            UIManager.Instance.OpenAsync<UIWorldRaidLobby>();
+        }, static () => UIManager.Instance.Get<UIWorldRaidLobby>() is { SceneObject.ActiveSelf: true });
         Shots.Register("EliminateLobbyWithRoom", static () =>
         {
             Begin();

@@ -55,6 +55,9 @@ public class WorldRaidSeasonInfo(WorldRaidSeasonManageExcel row)
 
     public bool IsSeasonOpen(DateTime serverTime) => TimeService.Between(serverTime, EventContentOpenTime, EventContentCloseTime);
 
+    /// <summary>Its bosses are gone. What they left can still be taken for some days.</summary>
+    public bool IsOver(DateTime serverTime) => serverTime >= EventContentCloseTime && !CanPlayNotSeasonTime;
+
     public bool CanReceiveReward(DateTime serverTime) => TimeService.Between(serverTime, EventContentOpenTime, ExtensionTime);
 
     public bool IsSeasonDelayEndPeriod(DateTime serverTime) => TimeService.Between(serverTime, EventContentCloseTime, ExtensionTime);

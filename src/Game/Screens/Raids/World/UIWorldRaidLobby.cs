@@ -144,9 +144,17 @@ public sealed partial class UIWorldRaidLobby : UIBase
         CurrentSeasonInfoPrefab.Initialize(this);
     }
 
-    /// <summary>What hasn't been heard yet: on arrival, and whatever has become true meanwhile.</summary>
+    /// <summary>
+    /// What hasn't been heard yet: on arrival, and whatever has become true meanwhile. The stories call for help, so the next season tells them
+    /// to players that come when all is over.
+    /// </summary>
     private void ShowEnterScenario(WorldRaidSeasonInfo season)
     {
+        if (season.IsOver(ServerClock.Now))
+        {
+            RefreshOnEnter(season);
+            return;
+        }
         long[] groups =
         [
             .. season.ConditionScenarioGroups

@@ -7,7 +7,8 @@ public sealed class UIWorldRaidLobbySeasonInfo : Behaviour
 {
     [Bind] public UIWorldRaidEnterParcel EnterParcel = null!;
     [Bind] public ZorvButton BossListButton = null!, RewardButton = null!;
-    [Bind] public SceneObject BossListButtonAble = null!, BossListButtonDisable = null!, RewardButtonDim = null!, RewardReddot = null!;
+    [Bind] public SceneObject BossListButtonAble = null!, BossListButtonDisable = null!, RewardButtonDim = null!, RewardReddot = null!, OverSign = null!;
+    [Bind] public Label NextSeasonLabel = null!;
 
     private UIWorldRaidLobby? uiWorldRaidLobby;
 
@@ -45,7 +46,13 @@ public sealed class UIWorldRaidLobbySeasonInfo : Behaviour
         RewardButton.SceneObject.SetActive(hasRewards);
         RewardButtonDim.SetActive(!hasRewards);
         RewardReddot.SetActive(Raid.CheckClearRewardReddot(season));
+        OverSign.SetActive(season.IsOver(now));
+        NextSeasonLabel.Text = FindNextSeason(now) is WorldRaidSeasonInfo next
+            ? ScreenLooks.Localize("UI_WorldRaid_Next", RaidTexts.Moment(next.EventContentOpenTime)) : "";
     }
+
+    private static WorldRaidSeasonInfo? FindNextSeason(DateTime now) => DataManager.Need<WorldRaidData>().WorldRaidSeasonInfos
+        .Where(season => season.EventContentOpenTime > now).MinBy(static season => season.EventContentOpenTime);
 
     public void RefreshEnterParcel() => EnterParcel.RefreshCount();
 

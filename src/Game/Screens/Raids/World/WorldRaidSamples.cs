@@ -30,6 +30,15 @@ internal static class WorldRaidSamples
         raid.Sync(new WorldRaidBossListResponse { BossListInfoDBs = beaten }, season.SeasonId, false, false);
     }
 
+    /// <summary>The day after the last one.</summary>
+    public static void FillOver()
+    {
+        var season = Fill();
+        season.EventContentCloseTime = ServerClock.Now.AddDays(-1);
+        foreach (var boss in season.RaidBossGroup)
+            boss.EliminateTime = season.EventContentCloseTime;
+    }
+
     /// <summary>The season's dates are moved to today.</summary>
     private static WorldRaidSeasonInfo Fill(WorldRaidSeasonInfo season)
     {
