@@ -29,8 +29,7 @@ public abstract partial class MissionContentBase
     {
         var now = ServerClock.Now;
         return DataManager.Need<EventContentData>().SeasonInfos.Any(season =>
-            season is { EventContentType: EventContentType.Stage, EventContentReleaseType: EventContentReleaseType.None }
-            && season.OpenTime <= now && now <= season.CloseTime);
+            season.EventContentType == EventContentType.Stage && season.OpenTime <= now && now <= season.CloseTime);
     }
 
     private object[]? GetArguments()
