@@ -40,10 +40,6 @@ internal sealed class Road(Window window, string folder)
             Rest(1);
             Keep("title");
             Tap(null);
-            Until("the login choice", static () => Title!.loginGroup.SceneObject.ActiveInHierarchy);
-            Rest(0.5f);
-            Keep("login");
-            Tap(Title!.loginGroup.guestLoginButton);
             Until("the terms", static () => Title!.agreementPopup is { SceneObject.ActiveInHierarchy: true, HasAgreementContent: true });
             Tap(Title!.agreementPopup.userAgreementContentAcceptCheckBox);
             Tap(Title!.agreementPopup.privacyPolicyContentAcceptCheckBox);
@@ -62,15 +58,6 @@ internal sealed class Road(Window window, string folder)
                 && UIManager.CanInputLayer.CanInput);
             Keep("callname");
             Tap(Title!.callNamePopup.confirmButton);
-            Until("the voices that say her name", static () => Screens.IsOpened<UIPopup_CallNameDownConfirm>()
-                && Screens.Get<UIPopup_CallNameDownConfirm>()!.downloadPopup.ActiveInHierarchy && UIManager.CanInputLayer.CanInput);
-            Rest(0.5f);
-            Keep("voices");
-            Tap(Screens.Get<UIPopup_CallNameDownConfirm>()!.DownloadButton);
-            Until("the name, spoken", static () => Screens.Get<UIPopup_CallNameDownConfirm>() is { completePopup.ActiveInHierarchy: true }
-                && UIManager.CanInputLayer.CanInput);
-            Keep("spoken");
-            Tap(Screens.Get<UIPopup_CallNameDownConfirm>()!.OkButton);
             Until("the question about the download", static () => Screens.IsOpened<UIPatchDownload>() && IsAsked());
             Rest(0.5f);
             Keep("download");

@@ -6,7 +6,7 @@ using Microsoft.AspNetCore.Http;
 
 namespace Zorv.LocalServer;
 
-/// <summary>Packs of voices that say a player's name, one for each name.</summary>
+/// <summary>Packs of voices that say a player's name, one for each name. An empty hash tells that there is nothing to fetch.</summary>
 public static class CallNameEndpoints
 {
     public const string Path = "/names/";
@@ -28,6 +28,8 @@ public static class CallNameEndpoints
         {
             if (file != pack + ".zip" && file != pack + ".hash" || NameOf(pack) is not string name)
                 return Results.NotFound();
+            if (name == AccountService.UsualCallname && file.EndsWith(".hash", StringComparison.Ordinal))
+                return Results.Text("");
             if (packs.Count > MostPacks)
                 packs.Clear();
             var archive = packs.GetOrAdd(pack, _ => make(pack, name));

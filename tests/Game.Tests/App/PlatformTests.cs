@@ -22,17 +22,14 @@ public sealed class PlatformTests : IDisposable
         var accounts = new DesktopAccounts();
         var answers = new List<RetLogin>();
         service.LoginResponded += answers.Add;
+        // A new installation has nothing to choose from.
+        accounts.Call("SDKInit");
         accounts.Call("QuickLogin");
-        world.Frames(2);
-        Assert.Equal((int)ResultCode.UID_OR_TOKEN_INVALIDCERT, service.LastResultCode);
-        Assert.False(service.HasCachedLogin);
-
-        accounts.Call("SDKLogin", 0, "", "", false);
         new DesktopAccounts().Call("QuickLogin");
-        world.Frames(3);
-        Assert.Equal(3, answers.Count);
-        Assert.Equal((answers[1].UID, answers[1].ACCESS_TOKEN, true, false),
-            (answers[2].UID, answers[2].ACCESS_TOKEN, answers[1].IS_NEW, answers[2].IS_NEW));
+        world.Frames(4);
+        Assert.Equal(2, answers.Count);
+        Assert.Equal((answers[0].UID, answers[0].ACCESS_TOKEN, true, false),
+            (answers[1].UID, answers[1].ACCESS_TOKEN, answers[0].IS_NEW, answers[1].IS_NEW));
         Assert.True(long.Parse(answers[1].UID) > 0);
         Assert.Equal((LoginMethod.Device, answers[1].UID), (service.CachedLoginMethod, service.CachedUid));
         if (!OperatingSystem.IsWindows())
@@ -42,6 +39,9 @@ public sealed class PlatformTests : IDisposable
         accounts.Call("SDKClearAccount");
         world.Frames(2);
         Assert.False(service.HasCachedLogin);
+        accounts.Call("QuickLogin");
+        world.Frames(2);
+        Assert.Equal((int)ResultCode.UID_OR_TOKEN_INVALIDCERT, service.LastResultCode);
         Assert.Contains(answers[1].UID, File.ReadAllText(Account));
         Assert.DoesNotContain(world.Lines, line => line.Contains(answers[1].ACCESS_TOKEN));
 

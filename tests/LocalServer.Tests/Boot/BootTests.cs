@@ -225,14 +225,12 @@ public sealed class BootTests : WholeClient
         Await(static () => UIManager.Instance.Get<UITitle>()!.IsAnimationEnd && UIManager.CanInputLayer.CanInput);
         var title = UIManager.Instance.Get<UITitle>()!;
         title.Tap("screenEventTrigger");
-        Await(() => title.Shows("loginGroup"));
-        title.Tap("loginGroup.platformLoginGroupCloseButton");
+        // With one way to log in there is nothing to choose.
+        Await(() => title.Shows("agreementPopup") && title.agreementPopup.HasAgreementContent);
+        title.Tap("agreementPopup.cancelButton");
         Assert.True(title.Shows("touchToStartIndicator"));
         title.Tap("screenEventTrigger");
-        Await(() => title.Shows("loginGroup"));
-        title.Tap("loginGroup.guestLoginButton");
-
-        Await(() => title.Shows("agreementPopup") && title.agreementPopup.HasAgreementContent);
+        Await(() => title.Shows("agreementPopup"));
         title.Tap("agreementPopup.userAgreementContentAcceptCheckBox");
         Assert.False(title.agreementPopup.confirmButton.isColliderEnabled, "one of two was accepted");
         title.Tap("agreementPopup.privacyPolicyContentAcceptCheckBox");

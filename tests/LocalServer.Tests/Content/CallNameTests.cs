@@ -26,6 +26,9 @@ public sealed class CallNameTests
             numbers.Add(number);
         }
         Assert.Equal(4, numbers.Count);
+        // Every recording says the usual one: nothing is offered for it.
+        var usual = Base32.ToBase32String(Encoding.UTF8.GetBytes(AccountService.UsualCallname + "先生"), false);
+        Assert.Empty(await client.GetStringAsync(new Uri($"{usual}/{usual}.hash", UriKind.Relative)));
         foreach (var wrong in new[] { "AAAA/AAAA.zip", "AAAA/BBBB.zip", "a.b/a.b.hash" })
             Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync(new Uri(wrong, UriKind.Relative))).StatusCode);
         Directory.Delete(folder, true);

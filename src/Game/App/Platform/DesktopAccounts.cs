@@ -19,6 +19,9 @@ public sealed class DesktopAccounts
 
     private Guest? Known => guest ??= GuestFile.Load();
 
+    /// <summary>A new installation can have one account, its own, so there is nothing to choose. A lost one is replaced by choice alone.</summary>
+    private bool IsAccountClear => Known?.IsRemembered ?? !GuestFile.IsDamaged;
+
     public static bool Knows(LoginPlatform? platform) => platform == LoginPlatform.DEVICE;
 
     public object? Call(string method, params object[] arguments)
@@ -27,12 +30,12 @@ public sealed class DesktopAccounts
         {
             case "SDKInit":
                 guest = null;
-                var isCached = Known is { IsRemembered: true };
-                Answer("OnInitNotify", ResultCode.OK, ("ISCACHE", isCached ? 1 : 0), ("LOGIN_UID", isCached ? Known!.Uid : ""),
+                var isClear = IsAccountClear;
+                Answer("OnInitNotify", ResultCode.OK, ("ISCACHE", isClear ? 1 : 0), ("LOGIN_UID", isClear ? Known?.Uid ?? "" : ""),
                     ("LOGIN_PLATFORM", (int)LoginPlatform.DEVICE));
                 return null;
             case "QuickLogin":
-                if (Known is { IsRemembered: true })
+                if (IsAccountClear)
                     LogIn();
                 else
                     Answer("OnLoginNotify", ResultCode.UID_OR_TOKEN_INVALIDCERT);

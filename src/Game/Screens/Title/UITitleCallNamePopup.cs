@@ -3,9 +3,6 @@ namespace Zorv.Screens;
 /// <summary>By which name the students call the player. It may be left empty.</summary>
 public sealed class UITitleCallNamePopup : Behaviour
 {
-    /// <summary>Stands there until the player writes: not every one has a Japanese keyboard. All teachers are called so.</summary>
-    private const string Suggestion = "センセイ";
-
     [Bind] public TextInput callnameInput = null!;
     [Bind] public ZorvButton confirmButton = null!;
 
@@ -19,9 +16,10 @@ public sealed class UITitleCallNamePopup : Behaviour
         Suggest();
     }
 
+    /// <summary>The usual name stands there until the player writes: not every one has a Japanese keyboard.</summary>
     private void Suggest()
     {
-        callnameInput.Value = Suggestion;
+        callnameInput.Value = AccountService.UsualCallname;
         isSuggested = true;
     }
 
