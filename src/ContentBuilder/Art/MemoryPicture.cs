@@ -12,7 +12,8 @@ namespace Zorv.ContentBuilder;
 ///   place SCENE [size=S] [at=X,Y]         a painted place in the far back; the part "backdrop" is drawn upon it
 ///   figure X,Y SIZE [TURN]                where the waist of her portrait lies: her layers are drawn in the portrait's units
 ///   light COLOR                           what the hour makes of white, on her
-///   layer NAME [on=BONE] [at=X,Y]         a part that moves by itself, about that point; each lies above those before it
+///   layer NAME [on=BONE] [at=X,Y] [flat=1]   a part that moves by itself, about that point; each lies above those before it. A flat one,
+///                                         such as a shadow, has no edge of light
 ///   hair, head TURN [X,Y] [X,Y]           her own, at this depth: the head aslant, looking so far aside and down, and moved so far
 ///   always NAME turn|x|y|wide|high A xN [@T]   to and fro by A, N times a round (some twelve seconds), T of a swing late
 ///   always NAME flow X,Y xN [@T]          away and gone, and again from where it began: steam, leaves, waves
@@ -33,7 +34,7 @@ public sealed class MemoryPicture
     private const float Density = 1.15f, BackdropDensity = 0.85f;
     private const string Backdrop = "backdrop", Pieces = "pieces";
 
-    private sealed record Part(string Name, string On, Vector2? At);
+    private sealed record Part(string Name, string On = "", Vector2? At = null, bool IsFlat = false);
 
     private sealed record Movement(string Name, string What, string[] How);
 
@@ -93,14 +94,15 @@ public sealed class MemoryPicture
                 light = new Color(color.Red / 255f, color.Green / 255f, color.Blue / 255f, 1);
                 return "";
             case "hair":
-                parts.Add(new(words[0], "", null));
+                parts.Add(new(words[0]));
                 return "";
             case "head":
                 head = (Number(words[1]), words.Length > 2 ? Point(words[2]) : default, words.Length > 3 ? Point(words[3]) : default);
-                parts.Add(new(words[0], "", null));
+                parts.Add(new(words[0]));
                 return "";
             case "layer":
-                parts.Add(new(words[1], Setting(words, "on") ?? "scene", Setting(words, "at") is string pivot ? Point(pivot) : null));
+                parts.Add(new(words[1], Setting(words, "on") ?? "scene", Setting(words, "at") is string pivot ? Point(pivot) : null,
+                    Setting(words, "flat") != null));
                 return "layer " + words[1];
             case "always" or "touch":
                 (words[0] == "touch" ? touch : always).Add(new(words[1], words[2], words[3..]));
@@ -172,7 +174,12 @@ public sealed class MemoryPicture
             {
                 foreach (var slot in (string[])["plaits", "head", "cheeks", "nose", "eyes", "mouth", "hairFront", "brows", "mark"])
                     foreach (var layer in own[slot])
-                        yield return Hers(slot is "plaits" or "head" or "hairFront" or "mark" ? layer : Aside(layer));
+                        yield return slot switch
+                        {
+                            "plaits" or "head" or "mark" => Hers(layer),
+                            "hairFront" => Hers(layer) with { Draw = canvas => Portraits.Front(canvas, who, new(head.Look.X, head.Look.Y)) },
+                            _ => Aside(layer),
+                        };
                 continue;
             }
             if (!places.TryGetValue(part.On, out var parent))
@@ -183,8 +190,9 @@ public sealed class MemoryPicture
                 throw new FormatException($"content/art/memories/{who.Id}.txt: a layer can't be called {part.Name}, as something else is");
             data.Bones.Add(new BoneData { Name = part.Name, Parent = data.FindBone(part.On), Position = pivot - parent.At });
             var name = "layer " + part.Name;
+            void Draw(SKCanvas canvas) => recipes.Draw(canvas, name, who.Own);
             yield return parent.IsHers
-                ? new(name, name, part.Name, reach, canvas => WindowLight.Draw(canvas, layer => recipes.Draw(layer, name, who.Own), reach))
+                ? new(name, name, part.Name, reach, part.IsFlat ? Draw : canvas => WindowLight.Draw(canvas, Draw, reach))
                 { Pivot = pivot, Density = Density * figure.Size, Tint = light }
                 : new(name, name, part.Name, Frame, canvas => recipes.Draw(canvas, name, who.Own, middle.X))
                 { Pivot = pivot, Density = Density, Middle = middle };

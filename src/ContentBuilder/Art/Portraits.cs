@@ -75,12 +75,17 @@ public static class Portraits
         canvas.Restore();
     }
 
-    public static void Front(SKCanvas canvas, Character who) => WindowLight.Draw(canvas, layer => Hairdo(layer, who));
+    /// <summary>What she wears on her face lies so far aside as her face looks.</summary>
+    public static void Front(SKCanvas canvas, Character who, SKPoint look = default) =>
+        WindowLight.Draw(canvas, layer => Hairdo(layer, who, look));
 
-    private static void Hairdo(SKCanvas canvas, Character who)
+    private static void Hairdo(SKCanvas canvas, Character who, SKPoint look)
     {
+        canvas.Save();
+        canvas.Translate(look);
         foreach (var extra in Extras(who).Where(extra => extra.OnFace))
             Recipes.All.Draw(canvas, extra.Part, extra.Own);
+        canvas.Restore();
         Hair.Draw(canvas, who.Word("fringe", "choppy"), who.Hair);
         Optional(canvas, who, $"hair.{who.Word("hair", "short")}.top");
         foreach (var extra in Extras(who).Where(extra => !extra.OnFace))
