@@ -67,7 +67,7 @@ public static class ArtGroups
             });
         foreach (var who in Character.All.Value)
         {
-            yield return new("character-" + who.Id, who.Text, output =>
+            yield return new("character-" + who.Id, who.Text + MemoryPicture.SourceOf(who), output =>
             {
                 Pictures.Character(output, who);
                 Sounds.Voices(output, who);

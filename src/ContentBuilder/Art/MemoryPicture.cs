@@ -22,7 +22,7 @@ namespace Zorv.ContentBuilder;
 ///   touch NAME turn|x|y|wide|high|seen T:A T:A ...  what she does when she speaks, second by second
 /// BONE is "scene", another layer, or one of the portrait's: root, body, neck, head. Those of scene are drawn in the picture's units.
 /// </summary>
-public sealed class MemoryPicture
+public sealed partial class MemoryPicture
 {
     public static readonly SKRect Frame = new(-160, -40, 2080, 1120);
 
@@ -70,6 +70,13 @@ public sealed class MemoryPicture
                 Work: 3);
         }
     }
+
+    private static string FileOf(Character who) => Path.Combine(Folder, who.Id + ".txt");
+
+    /// <summary>What her cards follow, too. Empty without a picture.</summary>
+    public static string SourceOf(Character who) => File.Exists(FileOf(who)) ? File.ReadAllText(FileOf(who)) : "";
+
+    public static MemoryPicture? Of(Character who) => File.Exists(FileOf(who)) ? new(who, FileOf(who)) : null;
 
     private MemoryPicture(Character who, string file)
     {
@@ -126,6 +133,16 @@ public sealed class MemoryPicture
         output.Add("UIs/03_Scenario/01_Background/Memory_" + who.Id, "png",
             Shapes.Picture((int)Frame.Width, (int)Frame.Height, DrawBackdrop, BackdropDensity));
         var data = new SkeletonData { Name = "Memory_" + who.Id, Pages = [address + "_Page"] };
+        Stand(data);
+        PortraitSkeleton.AddLayers(output, address, data, Layers(data).ToArray());
+        PortraitClips.Add(data, who);
+        Move(data);
+        PortraitSkeleton.WriteData(output, address, data, who, Objects.Place(data.Bones[0].Position, figure.Size, figure.Turn));
+    }
+
+    /// <summary>The portrait's bones, where the picture has them.</summary>
+    private void Stand(SkeletonData data)
+    {
         PortraitSkeleton.AddBones(data);
         var root = data.Bones[0];
         root.Position = PortraitSkeleton.Up(figure.At.X, figure.At.Y, middle);
@@ -137,10 +154,6 @@ public sealed class MemoryPicture
         // Hair hangs, however the head is held.
         data.Bones[data.FindBone("hairBack")].Rotation = head.Turn * 0.6f;
         data.Bones.Add(new BoneData { Name = "scene" });
-        PortraitSkeleton.AddLayers(output, address, data, Layers(data).ToArray());
-        PortraitClips.Add(data, who);
-        Move(data);
-        PortraitSkeleton.WriteData(output, address, data, who, Objects.Place(root.Position, figure.Size, figure.Turn));
     }
 
     private void DrawBackdrop(SKCanvas canvas)

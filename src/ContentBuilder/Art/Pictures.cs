@@ -159,6 +159,11 @@ public static class Pictures
 
     private static void Memory(SKCanvas canvas, Character who, float width)
     {
+        if (MemoryPicture.Of(who) is MemoryPicture own)
+        {
+            own.Still(canvas, width);
+            return;
+        }
         canvas.Scale(width / Scenery.Width);
         Scenery.Draw(canvas, Scenery.All[who.Id.Sum(letter => letter) % Scenery.All.Length].Name);
         Place(canvas, who, Mood.All[1], 1920, 1080, 256, 290, 1.5f);
