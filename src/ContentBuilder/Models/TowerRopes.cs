@@ -73,9 +73,9 @@ internal static class TowerRopes
         {
             var x = -6.5f - i * 2 % 3 * 0.7f;
             if (i % 3 == 2)
-                motion.Lift("Tower_Bell", new(x, -2.6f, z), 1, 5 + i % 4, 1.5f);
+                motion.Lift("Tower_Bell", new(x, -1.7f, z), 1, 5 + i % 4, 1.4f);
             else
-                motion.Lift("Tower_Weight", new(x, -2.9f, z), 1, 6 + i % 5, 2);
+                motion.Lift("Tower_Weight", new(x, -1.6f, z), 1, 6 + i % 5, 1.9f);
             motion.Swing("Tower_Rope", new(x, -1.6f, z), default, 1, 4 + i % 3, 1.2f);
         }
     }
