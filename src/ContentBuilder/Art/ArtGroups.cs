@@ -60,7 +60,7 @@ public static class ArtGroups
         foreach (var memory in MemoryPicture.Groups(EngineCode))
             yield return memory;
         foreach (var boss in Boss.All.Value)
-            yield return new("boss-" + boss.Name, boss.Who.Text + EngineCode, output =>
+            yield return new("boss-" + boss.Name, boss.Who.Text + string.Concat(boss.Scenes) + EngineCode, output =>
             {
                 BossFiles.Write(output, boss);
                 Sounds.Voices(output, boss.Who, boss.Name.Replace("_", ""));

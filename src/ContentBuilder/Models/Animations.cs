@@ -94,26 +94,37 @@ public static class Animations
     ];
 
     /// <summary>All that a figure may be asked to do, and the movement that shows it.</summary>
-    private static readonly (string State, string Movement)[] all = [.. Poses.All.Select(static movement => (movement.Name, movement.Name)).Concat(shared)
-        .Where(static state => !state.Item1.StartsWith("Kneel_", StringComparison.Ordinal))];
+    private static readonly (string State, string Movement)[] all =
+    [
+        .. Poses.All.Select(static movement => movement.Name).Where(static name => !name.StartsWith("Kneel_", StringComparison.Ordinal))
+            .Select(static name => (name, name)), .. shared,
+    ];
 
     internal static IEnumerable<string> States => all.Select(static state => state.State);
 
-    private static AnimatorController Make(Kind kind) => Make(kind.Name, all.Select(state => (state.State, (Func<string, string>)(stance =>
-        ClipOf(kind, stance == "Kneel." && Poses.All.Any(each => each.Name == "Kneel_" + state.Movement) ? "Kneel_" + state.Movement : state.Movement)))));
+    private static AnimatorController Make(Kind kind) => Make(kind.Name, (state, stance) =>
+    {
+        var movement = Array.Find(all, known => known.State == state).Movement;
+        return ClipOf(kind, stance == "Kneel." && Poses.All.Any(each => each.Name == "Kneel_" + movement) ? "Kneel_" + movement : movement);
+    });
 
-    /// <summary>Each state tells the clip that it plays in a stance.</summary>
-    internal static AnimatorController Make(string name, IEnumerable<(string State, Func<string, string> ClipOf)> states)
+    /// <summary>Asks which clip each state plays in a stance.</summary>
+    internal static AnimatorController Make(string name, Func<string, string, string> clipOf)
     {
         var controller = new AnimatorController { Name = name };
         foreach (var state in timed)
             controller.Parameters[state] = 1;
-        foreach (var (state, clipOf) in states)
+        foreach (var (state, _) in all)
         {
             // Behind cover a state has a stance: standing as in the open, or kneeling.
             var hasStance = !state.StartsWith("Cafe_", StringComparison.Ordinal) && !state.StartsWith("DiceRace_", StringComparison.Ordinal);
             foreach (var stance in hasStance ? stances : stances[..1])
-                controller.States.Add(new() { Name = stance + state, ClipName = clipOf(stance), SpeedParameter = timed.Contains(state) ? state : null });
+                controller.States.Add(new()
+                {
+                    Name = stance + state,
+                    ClipName = clipOf(state, stance),
+                    SpeedParameter = timed.Contains(state) ? state : null
+                });
         }
         return controller;
     }
@@ -131,7 +142,8 @@ public static class Animations
         return ($"{known.Name}_{(movement == known.Stance ? Stances.Replaced : movement.Name)}", movement.Length, movement.IsLoop);
     }));
 
-    internal static Dictionary<string, object?> Row(AnimatorController controller, Func<string, (string Name, float Length, bool IsLoop)> clipOf) => new()
+    internal static Dictionary<string, object?> Row(AnimatorController controller,
+        Func<string, (string Name, float Length, bool IsLoop)> clipOf) => new()
     {
         ["Name"] = controller.Name,
         ["DefaultStateName"] = controller.States[0].Name,

@@ -54,16 +54,17 @@ internal static class BellLoft
             if (i % 2 == 0)
                 Rope(m.At(-4.75f, 0, middle));
         }
-        ground.Clips.Add($"Idle 4.8 loop = {string.Join(" + ", swinging.Select(static bell => Swing(bell.Number, 4.8f, 1, 3.5f / bell.Size)))}");
-        ground.Clips.Add($"Ring 4.8 loop = {string.Join(" + ", swinging.Select(static bell => Swing(bell.Number, 4.8f, 3, 34)))}");
+        ground.Clips.Add("Idle 4.8 loop = " + string.Join(" + ", swinging.Select(static bell => Swing(bell.Number, 1, 3.5f / bell.Size))));
+        ground.Clips.Add("Ring 4.8 loop = " + string.Join(" + ", swinging.Select(static bell => Swing(bell.Number, 3, 34))));
     }
 
-    /// <summary>To and fro so many times, each bell a little after its neighbour.</summary>
-    private static string Swing(int bell, float seconds, int times, float degrees)
+    /// <summary>To and fro so many times within 4.8 seconds, each bell a little after its neighbour.</summary>
+    private static string Swing(int bell, int times, float degrees)
     {
         const int steps = 8;
-        return $"key(Bell{bell}.angles,{string.Join(',', Enumerable.Range(0, times * steps + 1).Select(step => string.Create(CultureInfo.InvariantCulture,
-            $"{seconds * step / (times * steps):0.###}:{degrees * MathF.Sin((step / (float)steps + bell * 0.21f) * MathF.Tau):0.##}/0/0")))})";
+        var keys = Enumerable.Range(0, times * steps + 1).Select(step => string.Create(CultureInfo.InvariantCulture,
+            $"{4.8f * step / (times * steps):0.###}:{degrees * MathF.Sin((step / (float)steps + bell * 0.21f) * MathF.Tau):0.##}/0/0"));
+        return $"key(Bell{bell}.angles,{string.Join(',', keys)})";
     }
 
     /// <summary>The hours, let into the floor where the warden stands.</summary>
@@ -75,8 +76,9 @@ internal static class BellLoft
             m.At(0, 0.014f, 0, i * 30).Floor(0, 0, 2.62f, i % 3 == 0 ? 0.2f : 0.1f, i % 3 == 0 ? 0.62f : 0.36f, brass);
         for (var i = 0; i < 8; i++)
         {
-            var (turned, length) = (m.At(0, 0.016f, 0, i * 45), i % 2 == 0 ? 2 : 1.1f);
-            turned.Solid.Facet(i % 2 == 0 ? brass : beam, turned.Place(0, 0, length), turned.Place(0.2f, 0, 0.35f), turned.Place(0, 0, 0), turned.Place(-0.2f, 0, 0.35f));
+            var (ray, length) = (m.At(0, 0.016f, 0, i * 45), i % 2 == 0 ? 2 : 1.1f);
+            m.Solid.Facet(i % 2 == 0 ? brass : beam, ray.Place(0, 0, length), ray.Place(0.2f, 0, 0.35f), ray.Place(0, 0, 0),
+                ray.Place(-0.2f, 0, 0.35f));
         }
     }
 
@@ -106,8 +108,9 @@ internal static class BellLoft
     private static void Bell(Mason m, float size)
     {
         m.Rod(new(0, 0.6f, 0), new(0, -0.2f, 0), 0.07f, Palette.Slate);
-        m.At(0, -1.85f * size, 0, 0, size).Turned([(0, 0.8f), (0, 1), (0.1f, 1.02f), (0.24f, 0.9f), (0.5f, 0.76f), (0.56f, 0.79f), (0.64f, 0.78f), (0.68f, 0.72f),
-            (1, 0.64f), (1.4f, 0.56f), (1.7f, 0.34f), (1.8f, 0.001f)], 22, r => r is 5 or 1 ? brass.Lit(0.35) : r == 0 ? brass.Shade().Shade() : brass);
+        m.At(0, -1.85f * size, 0, 0, size).Turned([(0, 0.8f), (0, 1), (0.1f, 1.02f), (0.24f, 0.9f), (0.5f, 0.76f), (0.56f, 0.79f),
+            (0.64f, 0.78f), (0.68f, 0.72f), (1, 0.64f), (1.4f, 0.56f), (1.7f, 0.34f), (1.8f, 0.001f)], 22,
+            r => r is 5 or 1 ? brass.Lit(0.35) : r == 0 ? brass.Shade().Shade() : brass);
         m.Ball(0, -1.92f * size, 0, 0.2f * size, 0.22f * size, 0.2f * size, Palette.Slate);
     }
 

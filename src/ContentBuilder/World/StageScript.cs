@@ -156,7 +156,8 @@ internal static class StageScript
     internal static string NameOf(string who) => who.Split('_', '*')[0];
 
     private static string Drawn(string folder, string name) =>
-        File.Exists(Path.Combine(Sources.Content, "assets", folder, name + ".ui")) ? name
+        File.Exists(Path.Combine(Sources.Content, "assets", folder, name + ".ui"))
+            || folder == "Timelines" && Boss.All.Value.Any(boss => boss.Scenes.Any(scene => scene.Name == name)) ? name
         : throw new KeyNotFoundException($"there is no assets/{folder}/{name}.ui");
 
     private static JObject Emoji(string[] words, string enemies)

@@ -43,7 +43,8 @@ public sealed partial class WorldTables
     }
 
     private static IEnumerable<Row> Movements() =>
-        Rows("AnimatorDataTable", Animations.Rows().Concat(BossFiles.Rows()).Concat(ShootingFigures.Rows())).Concat(Rows("AnimationBlendTable", Animations.Blends()))
+        Rows("AnimatorDataTable", Animations.Rows().Concat(BossFiles.Rows()).Concat(ShootingFigures.Rows()))
+        .Concat(Rows("AnimationBlendTable", Animations.Blends()))
         .Concat(Rows("AudioAnimator", Animations.SoundRows())).Concat(Rows("MiniGameAudioAnimator", ShootingFigures.SoundRows()));
 
     private static IEnumerable<Row> Rows(string table, IEnumerable<Dictionary<string, object?>> all)

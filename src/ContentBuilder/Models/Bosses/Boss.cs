@@ -57,14 +57,19 @@ public abstract class Boss
     /// </summary>
     public virtual IReadOnlyList<BossMovement> Announcements => [];
 
-    /// <summary>What the lines of a scene call him.</summary>
-    public const string Actor = "King";
-
     /// <summary>
-    /// Scenes that he plays in, as "Timelines/Name". Behind the text of each he stands as the node "King", with all his movements, and looks along
-    /// -z; raids play one before they begin when their row's BattleReadyTimelinePath names it.
+    /// Scenes that he plays in: each file of content/bosses/Bellwarden_Boss becomes one of the "Timelines". Behind its lines he stands as the node
+    /// "King", with all his movements, and looks along -z. A raid begins with the one that its row's BattleReadyTimelinePath names.
     /// </summary>
-    public virtual IReadOnlyList<(string Name, string Text)> Scenes => [];
+    public IReadOnlyList<(string Name, string Text)> Scenes
+    {
+        get
+        {
+            var folder = Path.Combine(Sources.Content, "bosses", Name);
+            return !Directory.Exists(folder) ? [] : [.. Directory.EnumerateFiles(folder, "*.ui").Order(StringComparer.Ordinal)
+                .Select(static file => (Path.GetFileNameWithoutExtension(file), File.ReadAllText(file).TrimEnd()))];
+        }
+    }
 
     /// <summary>More lines for the template's end, below his root: particles at a joint, for instance.</summary>
     public virtual string More => "";

@@ -10,6 +10,8 @@ public static class BossFiles
 {
     private const string Colors = "Models/Places_Texture";
 
+    private const string Shining = $"Texture={Colors} Material=@{Lanterns.Material} CastsShadow=false";
+
     /// <summary>Pictures a second; a movement is sampled so often.</summary>
     private const float Rate = 15;
 
@@ -54,7 +56,7 @@ public static class BossFiles
         foreach (var (name, scene) in boss.Scenes)
             output.Text("Timelines/" + name, "ui", $"""
                 {scene}
-                  node {Boss.Actor}  angles=0,180,0 scale={boss.Size.ToString(CultureInfo.InvariantCulture)}
+                  node King  angles=0,180,0 scale={boss.Size.ToString(CultureInfo.InvariantCulture)}
                     + Animator  Controller=Animation/{boss.Name}
                 {string.Join('\n', body.TrimEnd().Split('\n').Select(static line => "  " + line))}
 
@@ -86,7 +88,7 @@ public static class BossFiles
                 if (boss.Lights.TryGetValue(joint.Name, out var light))
                     text.Append(CultureInfo.InvariantCulture, $"""
                         {indent}  node {joint.Name}_Light
-                        {indent}    + MeshRenderer  Mesh={Mesh("Light_", joint.Name, light)} Texture={Colors} Material=@{Lanterns.Material} CastsShadow=false
+                        {indent}    + MeshRenderer  Mesh={Mesh("Light_", joint.Name, light)} {Shining}
 
                         """);
                 Joints(number, indent + "  ");
@@ -105,11 +107,11 @@ public static class BossFiles
     private static void WriteClips(Output output, Boss boss)
     {
         // Whatever one movement moves, the next one has to put back.
-        string[] moved = [.. boss.Movements.SelectMany(static movement => Samples(movement).SelectMany(static sample => sample.Pose.Joints)).Distinct()];
+        string[] moved = [.. boss.Movements.SelectMany(JointsOf).Distinct()];
         foreach (var announced in boss.Announcements)
-            if (Samples(announced).SelectMany(static sample => sample.Pose.Joints).FirstOrDefault(moved.Contains) is string shared)
+            if (JointsOf(announced).FirstOrDefault(moved.Contains) is string shared)
                 throw new FormatException($"{boss.Name}: '{announced.Name}' moves '{shared}', which his other movements move already");
-        var clips = StatesOf(boss).Select(static state => state.Movement).DistinctBy(static movement => movement.Name).ToArray();
+        var clips = Played(boss);
         foreach (var movement in clips)
         {
             var clip = new AnimationClip
@@ -132,24 +134,30 @@ public static class BossFiles
 
     private static void Add(AnimationClip clip, Boss boss, string joint, (float Time, Placed Placed)[] samples)
     {
-        var number = boss.Joints.Index().First(known => known.Item.Name == joint).Index;
+        var number = NumberOf(boss, joint);
         var path = PathOf(boss, number);
         var rest = RestOf(boss, number);
-        if (Array.Exists(samples, static sample => sample.Placed.Turn != default) || !Array.Exists(samples, static sample => sample.Placed != Placed.Rest))
-            Track("angles", static placed => placed.Turn);
-        else
-            Track("angles", static _ => default);
+        Track("angles", static placed => placed.Turn);
         Track("position", placed => rest + placed.Move);
         Track("scale", static placed => new(MathF.Max(placed.Size, 0.001f)));
 
         void Track(string property, Func<Placed, Vector3> value)
         {
-            Curve Along(Func<Vector3, float> part) => Array.TrueForAll(samples, sample => part(value(sample.Placed)) == part(value(samples[0].Placed)))
-                ? Curve.Constant(part(value(samples[0].Placed)))
-                : Curve.Linear([.. samples.Select(sample => (sample.Time, MathF.Round(part(value(sample.Placed)), 3)))]);
+            Curve Along(Func<Vector3, float> part)
+            {
+                (float Time, float Value)[] points =
+                    [.. samples.Select(sample => (sample.Time, MathF.Round(part(value(sample.Placed)), 3)))];
+                var isStill = Array.TrueForAll(points, point => point.Value == points[0].Value);
+                return isStill ? Curve.Constant(points[0].Value) : Curve.Linear(points);
+            }
             clip.Add(path, property, Along(static place => place.X), Along(static place => place.Y), Along(static place => place.Z));
         }
     }
+
+    private static IEnumerable<string> JointsOf(BossMovement movement) =>
+        Samples(movement).SelectMany(static sample => sample.Pose.Joints).Distinct();
+
+    private static int NumberOf(Boss boss, string joint) => boss.Joints.Index().First(known => known.Item.Name == joint).Index;
 
     private static Vector3 RestOf(Boss boss, int joint) =>
         boss.Joints[joint].Position - (boss.Joints[joint].Parent < 0 ? Vector3.Zero : boss.Joints[boss.Joints[joint].Parent].Position);
@@ -171,24 +179,27 @@ public static class BossFiles
     {
         var samples = Samples(announced).ToArray();
         var steps = new List<string>();
-        foreach (var joint in samples.SelectMany(static sample => sample.Pose.Joints).Distinct())
+        foreach (var joint in JointsOf(announced))
         {
-            var rest = RestOf(boss, boss.Joints.Index().First(known => known.Item.Name == joint).Index);
+            var rest = RestOf(boss, NumberOf(boss, joint));
             steps.Add(Step("angles", static placed => placed.Turn));
             steps.Add(Step("position", placed => rest + placed.Move));
             steps.Add(Step("scale", static placed => new(MathF.Max(placed.Size, 0.001f))));
 
-            string Step(string property, Func<Placed, Vector3> value) => $"key({joint}.{property},{string.Join(',', samples.Select(sample =>
-                string.Create(CultureInfo.InvariantCulture,
-                    $"{sample.Time:0.###}:{value(sample.Pose.Of(joint)).X:0.###}/{value(sample.Pose.Of(joint)).Y:0.###}/{value(sample.Pose.Of(joint)).Z:0.###}")))})";
+            string Step(string property, Func<Placed, Vector3> value) =>
+                $"key({joint}.{property},{string.Join(',', samples.Select(sample => Key(sample.Time, value(sample.Pose.Of(joint)))))})";
         }
         return string.Create(CultureInfo.InvariantCulture, $"    {announced.Name} {announced.Length} = {string.Join(" + ", steps)}\n");
     }
 
+    private static string Key(float time, Vector3 value) =>
+        string.Create(CultureInfo.InvariantCulture, $"{time:0.###}:{value.X:0.###}/{value.Y:0.###}/{value.Z:0.###}");
+
     // Controllers.
 
-    private static IEnumerable<(string State, BossMovement Movement)> StatesOf(Boss boss) =>
-        Animations.States.Select(state => (state, MovementOf(boss, state)));
+    /// <summary>All that any of his states shows.</summary>
+    private static BossMovement[] Played(Boss boss) =>
+        [.. Animations.States.Select(state => MovementOf(boss, state)).DistinctBy(static movement => movement.Name)];
 
     private static BossMovement MovementOf(Boss boss, string state)
     {
@@ -200,13 +211,13 @@ public static class BossFiles
     }
 
     private static AnimatorController ControllerOf(Boss boss) =>
-        Animations.Make(boss.Name, StatesOf(boss).Select(state => (state.State, (Func<string, string>)(_ => ClipOf(boss, state.Movement)))));
+        Animations.Make(boss.Name, (state, _) => ClipOf(boss, MovementOf(boss, state)));
 
     /// <summary>What the game's tables tell of their controllers.</summary>
     public static IEnumerable<Dictionary<string, object?>> Rows() => Boss.All.Value.Select(static boss =>
         Animations.Row(ControllerOf(boss), clip =>
         {
-            var movement = StatesOf(boss).First(state => ClipOf(boss, state.Movement) == clip).Movement;
+            var movement = Array.Find(Played(boss), movement => ClipOf(boss, movement) == clip)!;
             return (clip, movement.Length, movement.IsLoop);
         }));
 }
