@@ -12,7 +12,8 @@ internal static class BellLoft
     private static readonly SKColor beam = SKColor.Parse("7A5666"), brass = SKColor.Parse("E3AC45"), stone = SKColor.Parse("CFC3D2"),
         wall = SKColor.Parse("D9CDDD"), rope = SKColor.Parse("E6D3B0"), tree = SKColor.Parse("6C8FA0");
 
-    private static readonly SKColor[] roofs = [SKColor.Parse("8C7FB4"), SKColor.Parse("A5809F"), SKColor.Parse("7782B6"), SKColor.Parse("B48C95")];
+    private static readonly SKColor[] roofs =
+        [SKColor.Parse("8C7FB4"), SKColor.Parse("A5809F"), SKColor.Parse("7782B6"), SKColor.Parse("B48C95")];
 
     public static void Build(Ground ground)
     {
@@ -101,7 +102,7 @@ internal static class BellLoft
         m.Rod(new(0, 0.05f, 0), new(0, 5, 0), 0.035f, rope, 6);
         m.Rod(new(0, 0.95f, 0), new(0, 1.5f, 0), 0.085f, Palette.Coral, 8);
         for (var i = 0; i < 3; i++)
-            m.Rod(new(0.1f, 0.02f + i * 0.07f, 0.1f), new(0.1f, 0.09f + i * 0.07f, 0.1f), 0.3f - i * 0.03f, i % 2 == 0 ? rope : rope.Shade(), 14);
+            m.At(0.1f, 0.02f + i * 0.07f, 0.1f).Rod(new(0, 0, 0), new(0, 0.07f, 0), 0.3f - i * 0.03f, i % 2 == 0 ? rope : rope.Shade(), 14);
     }
 
     /// <summary>Hangs from where it is placed.</summary>

@@ -89,8 +89,8 @@ public sealed class Ground
     private readonly List<(string Name, Vector3 At, float Turn, Solid Solid)> moving = [];
 
     /// <summary>
-    /// What these move, as clips are written: "Idle 6 loop = key(Bell1.angles,0:-8/0/0,3:8/0/0,6:-8/0/0)". The first one plays at once, the others when a
-    /// stage's script says "prop 1 Ring".
+    /// What these move, as clips are written: "Idle 6 loop = key(Bell1.angles,0:-8/0/0,3:8/0/0,6:-8/0/0)". The first one plays at once, the
+    /// others when a stage's script says "prop 1 Ring".
     /// </summary>
     public List<string> Clips { get; } = [];
 
@@ -119,8 +119,11 @@ public sealed class Ground
             var address = $"Models/{ground}_{name}";
             output.Add(address, "mesh", ModelFile.ToMesh(solid, hasBones: false).Write());
             needs.Add(address);
-            text.Append(CultureInfo.InvariantCulture, $"      node {name}  at={at.X:0.##},{at.Y:0.##},{at.Z:0.##} angles=0,{turn:0.##},0\n");
-            text.Append(CultureInfo.InvariantCulture, $"        + MeshRenderer  Mesh={address} Texture=Models/Places_Texture\n");
+            text.Append(CultureInfo.InvariantCulture, $"""
+                      node {name}  at={at.X:0.##},{at.Y:0.##},{at.Z:0.##} angles=0,{turn:0.##},0
+                        + MeshRenderer  Mesh={address} Texture=Models/Places_Texture
+
+                """);
         }
     }
 

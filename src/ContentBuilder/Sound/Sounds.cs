@@ -232,11 +232,10 @@ public static class Sounds
         var name = larger ?? who.Id;
         var seed = who.Id.Aggregate(7, (sum, letter) => sum * 31 + letter & 0xFFFF);
         // Students sing between 260 and 420 hertz; machines lower.
-        var pitch = who.IsEnemy ? 120 + seed % 90 : 260 + seed % 160;
+        var pitch = (who.IsEnemy ? 120 + seed % 90 : 260 + seed % 160) * (larger != null ? 0.6f : 1);
         var size = (1 + seed / 160 % 20 / 100f) * (larger != null ? 0.8f : 1);
         Ogg.Write(output, [.. lines.Select(line =>
-            ($"Audio/VOC_JP/JP_{name}/{ClipOf(name, line.Name)}", Speak(line.Syllables, larger != null ? pitch * 0.6f : pitch, size, who.IsEnemy)
-                .Normal(0.62f)))], 3);
+            ($"Audio/VOC_JP/JP_{name}/{ClipOf(name, line.Name)}", Speak(line.Syllables, pitch, size, who.IsEnemy).Normal(0.62f)))], 3);
     }
 
     private static Track Speak((char Vowel, float Pitch, float Length)[] syllables, float pitch, float size, bool isMachine)

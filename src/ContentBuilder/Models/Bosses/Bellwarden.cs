@@ -110,7 +110,7 @@ public sealed class Bellwarden : Boss
         Face(face, shine);
         foreach (var wave in waves)
             Light(wave).Bent([.. Enumerable.Range(0, 33).Select(static i => i * MathF.Tau / 32).Select(static turn =>
-                new Vector3(MathF.Sin(turn), 0, MathF.Cos(turn)))], 0.035f, gold, 5);
+                new Vector3(MathF.Sin(turn), 0, MathF.Cos(turn)))], 0.022f, gold, 5);
     }
 
     /// <summary>The slit that he looks through, his eyes, and the crack that silenced the bell.</summary>

@@ -31,8 +31,8 @@ public abstract class Boss
     public abstract float Height { get; }
 
     /// <summary>
-    /// How much larger or smaller he stands there than he is built. About three metres fill a third of the picture; his row's HpBarHeight is a
-    /// little more than that.
+    /// How much larger or smaller he stands there than he is built. About three metres fill a third of the picture; his row's HpBarHeight
+    /// is a little more than that.
     /// </summary>
     public virtual float Size => 1;
 
@@ -48,18 +48,19 @@ public abstract class Boss
     public IReadOnlyDictionary<string, Solid> Lights => lights;
 
     /// <summary>
-    /// By the names of the animator's states. He needs an "Idle"; a state that has none here takes the nearest one's (`BossFiles` tells which).
+    /// By the names of the animator's states. He needs an "Idle"; a state that has none here takes the nearest one's, as `BossFiles` tells.
     /// </summary>
     public abstract IReadOnlyList<BossMovement> Movements { get; }
 
     /// <summary>
-    /// What a stage's line "announce Name" shows, beside whatever else he does. So these have joints of their own, and begin and end at rest.
+    /// What a stage's line "announce Name" shows, beside whatever else he does. So these have joints of their own, and begin and end at
+    /// rest.
     /// </summary>
     public virtual IReadOnlyList<BossMovement> Announcements => [];
 
     /// <summary>
-    /// Scenes that he plays in: each file of content/bosses/Bellwarden_Boss becomes one of the "Timelines". Behind its lines he stands as the node
-    /// "King", with all his movements, and looks along -z. A raid begins with the one that its row's BattleReadyTimelinePath names.
+    /// Scenes that he plays in: each file of content/bosses/Bellwarden_Boss becomes one of the "Timelines". Behind its lines he stands as
+    /// the node "King", with all his movements, and looks along -z. A raid begins with the one that its row's BattleReadyTimelinePath names.
     /// </summary>
     public IReadOnlyList<(string Name, string Text)> Scenes
     {
@@ -77,8 +78,8 @@ public abstract class Boss
     public virtual string[] MoreNeeds => [];
 
     /// <summary>
-    /// "Body", "Head" and "Muzzle" have to be among them: where he is hit, where others look, and where his shots come from. The place is his
-    /// own, not the parent's.
+    /// "Body", "Head" and "Muzzle" have to be among them: where he is hit, where others look, and where his shots come from. The place is
+    /// seen from his feet, not from the parent.
     /// </summary>
     protected void Joint(string name, string parent, float x, float y, float z) =>
         joints.Add(new(name, joints.FindIndex(joint => joint.Name == parent), new(x, y, z)));

@@ -84,7 +84,8 @@ public static class BossFiles
                 var at = RestOf(boss, number);
                 text.Append(CultureInfo.InvariantCulture, $"{indent}node {joint.Name}  at={at.X:0.####},{at.Y:0.####},{at.Z:0.####}\n");
                 if (boss.Parts.TryGetValue(joint.Name, out var part))
-                    text.Append(CultureInfo.InvariantCulture, $"{indent}  + MeshRenderer  Mesh={Mesh("", joint.Name, part)} Texture={Colors}\n");
+                    text.Append(CultureInfo.InvariantCulture,
+                        $"{indent}  + MeshRenderer  Mesh={Mesh("", joint.Name, part)} Texture={Colors}\n");
                 if (boss.Lights.TryGetValue(joint.Name, out var light))
                     text.Append(CultureInfo.InvariantCulture, $"""
                         {indent}  node {joint.Name}_Light

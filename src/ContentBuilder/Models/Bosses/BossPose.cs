@@ -9,6 +9,9 @@ public sealed record BossMovement(string Name, float Length, bool IsLoop, Func<f
 public readonly record struct Placed(Vector3 Turn, Vector3 Move, float Size)
 {
     public static readonly Placed Rest = new(default, default, 1);
+
+    public static Placed Mix(Placed from, Placed to, float t) =>
+        new(Vector3.Lerp(from.Turn, to.Turn, t), Vector3.Lerp(from.Move, to.Move, t), float.Lerp(from.Size, to.Size, t));
 }
 
 /// <summary>Where a boss's joints are; those that it doesn't name are at rest. Each call adds to what the pose has already.</summary>
@@ -44,7 +47,6 @@ public sealed class BossPose
         return keys[^1].Pose;
     }
 
-    private static BossPose Mix(BossPose from, BossPose to, float t) => new(from.Joints.Union(to.Joints).ToDictionary(static joint => joint,
-        joint => new Placed(Vector3.Lerp(from.Of(joint).Turn, to.Of(joint).Turn, t), Vector3.Lerp(from.Of(joint).Move, to.Of(joint).Move, t),
-            float.Lerp(from.Of(joint).Size, to.Of(joint).Size, t))));
+    private static BossPose Mix(BossPose from, BossPose to, float t) =>
+        new(from.Joints.Union(to.Joints).ToDictionary(static joint => joint, joint => Placed.Mix(from.Of(joint), to.Of(joint), t)));
 }

@@ -77,10 +77,12 @@ internal static class FigureShots
     {
         const int columns = 5;
         const float apart = 4.6f, far = 66;
-        AssetLoader.LoadNow("Scenes/Stage_Street").As<Template>()!.Create();
         var template = AssetLoader.LoadNow("Character/" + name).As<Template>()!;
-        (string State, float Time)[] moments = [("Idle", 0), ("MoveIng", 0.3f), ("AttackIng", 0.25f), ("Reload", 0.5f), ("Exs1", 0.4f), ("Exs1", 0.58f),
-            ("VitalPanic", 0), ("VitalDeath", 0.5f), ("VitalDeath", 1), ("Idle", 0.5f)];
+        (string State, float Time)[] moments =
+        [
+            ("Idle", 0), ("MoveIng", 0.3f), ("AttackIng", 0.25f), ("Reload", 0.5f), ("Exs1", 0.4f),
+            ("Exs1", 0.58f), ("VitalPanic", 0), ("VitalDeath", 0.5f), ("VitalDeath", 1), ("Idle", 0.5f),
+        ];
         for (var i = 0; i < moments.Length; i++)
         {
             var figure = template.Create();
@@ -90,11 +92,8 @@ internal static class FigureShots
             animator.Play(moments[i].State, moments[i].Time);
             if (i < moments.Length - 1)
                 animator.Speed = 0;
-            else if (figure.GetComponent<PropAnimationVisual>() is PropAnimationVisual announced && figure.GetComponent<ClipPlayer>() is ClipPlayer clips)
-            {
-                announced.Initialize();
-                announced.PlayAnimation(clips.Clips[0].Name);
-            }
+            else if (figure.GetComponent<ClipPlayer>() is ClipPlayer announced)
+                announced.Play();
         }
         var eye = new SceneObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
         eye.FieldOfView = 13;

@@ -81,7 +81,8 @@ public sealed class MaterialPresetSwitcher : PresetSwitcher
 }
 
 /// <summary>
-/// Each look is a colour over the model beside it and those below. The model keeps its material, so that hits and the last fading still show.
+/// Each look is a colour over the model beside it and those below. They keep their materials, so that hits and the last fading still
+/// show.
 /// </summary>
 public sealed class ColorPresetSwitcher : PresetSwitcher
 {
