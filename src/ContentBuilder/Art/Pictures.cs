@@ -453,6 +453,13 @@ public static class Pictures
             Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.Draw(canvas, scene)));
     }
 
+    /// <summary>Places as they stand on cards, where seven whole ones would keep a screen from opening.</summary>
+    public static void PlacesOnCards(Output output)
+    {
+        foreach (var (scene, _) in Scenery.All.Concat(Scenery.OfStories))
+            output.Add($"{Common}13_CampaignImage/Card_{scene}", "png", Shapes.Picture(480, 270, canvas => Scene(canvas, scene, 480)));
+    }
+
     /// <summary>Loading pictures: a place and two students that are at home there.</summary>
     public static void Loading(Output output, int number)
     {

@@ -184,6 +184,9 @@ public sealed class UIWorkStageNameDisplay : Behaviour
 {
     [Bind] public Label stageNameLabel = null!, stageNumberLabel = null!;
 
+    /// <summary>Shows the chapter's region.</summary>
+    public Picture? picture;
+
     public void Refresh()
     {
         SceneObject.SetActive(true);
@@ -200,6 +203,7 @@ public sealed class UIWorkStageNameDisplay : Behaviour
         var chapter = stage == null ? null : campaign.GetChapterInfo(stage.ChapterUniqueId) ?? campaign.AllChapters.FirstOrDefault();
         stageNumberLabel.Text = stage?.GetInProgressChapter() ?? "";
         stageNameLabel.Text = chapter == null ? "" : ScreenLooks.Localize($"Chaptername_{chapter.DevName}");
+        UIService.SetChapterTexture(picture, chapter?.NormalImagePath);
     }
 }
 
