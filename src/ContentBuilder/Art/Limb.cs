@@ -18,8 +18,8 @@ public static class Limb
         for (var i = 0; i < way.Count; i++)
         {
             var (at, radius) = way[i];
-            Polygon(pieces, [.. Enumerable.Range(0, Corners)
-                .Select(corner => at + radius * new Vector2(MathF.Cos(corner * MathF.Tau / Corners), MathF.Sin(corner * MathF.Tau / Corners)))]);
+            Polygon(pieces, [.. Enumerable.Range(0, Corners).Select(static corner => MathF.SinCos(corner * MathF.Tau / Corners))
+                .Select(way => at + radius * new Vector2(way.Cos, way.Sin))]);
             if (i == 0)
                 continue;
             var (before, other) = way[i - 1];

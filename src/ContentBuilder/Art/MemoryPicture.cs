@@ -6,9 +6,9 @@ using Zorv.Engine;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// What a player remembers of a student: a picture of its own, drawn from content/art/memories/NAME.txt as a 2D skeleton, with the face that
-/// her portrait has. It is 1920 x 1080 where a window is 16:9, and goes on for 160 to both sides and 40 above and below. Beside its parts, a
-/// file says:
+/// What a player remembers of a student: a picture of its own, drawn from content/art/memories/NAME.txt as a 2D skeleton, with the face
+/// that her portrait has. It is 1920 x 1080 where a window is 16:9, and goes on for 160 to both sides and 40 above and below. Beside its
+/// parts, a file says:
 ///   place SCENE [size=S] [at=X,Y]         a painted place in the far back; the part "backdrop" is drawn upon it
 ///   figure X,Y SIZE [TURN]                where the waist of her portrait lies: her layers are drawn in the portrait's units
 ///   light COLOR                           what the hour makes of white, on her
@@ -66,8 +66,8 @@ public sealed partial class MemoryPicture
                 continue;
             var who = Character.All.Value.FirstOrDefault(who => who.Id == name)
                 ?? throw new FormatException($"{file}: content/characters has no {name}");
-            yield return new("memory-" + name, who.Text + File.ReadAllText(file) + shared, output => new MemoryPicture(who, file).Write(output),
-                Work: 3);
+            yield return new("memory-" + name, who.Text + File.ReadAllText(file) + shared,
+                output => new MemoryPicture(who, file).Write(output), Work: 3);
         }
     }
 
@@ -190,17 +190,20 @@ public sealed partial class MemoryPicture
                         yield return slot switch
                         {
                             "plaits" or "head" or "mark" => Hers(layer),
-                            "hairFront" => Hers(layer) with { Draw = canvas => Portraits.Front(canvas, who, new(head.Look.X, head.Look.Y)) },
+                            "hairFront" => Hers(layer) with
+                            {
+                                Draw = canvas => Portraits.Front(canvas, who, new(head.Look.X, head.Look.Y)),
+                            },
                             _ => Aside(layer),
                         };
                 continue;
             }
             if (!places.TryGetValue(part.On, out var parent))
-                throw new FormatException($"content/art/memories/{who.Id}.txt: layer {part.Name} lies on '{part.On}', which comes nowhere before");
+                throw Fault($"layer {part.Name} lies on '{part.On}', which comes nowhere before");
             var origin = parent.IsHers ? new Vector2(256, 726) : middle;
             var pivot = part.At is Vector2 at ? PortraitSkeleton.Up(at.X, at.Y, origin) : parent.At;
             if (!places.TryAdd(part.Name, (parent.IsHers, pivot)))
-                throw new FormatException($"content/art/memories/{who.Id}.txt: a layer can't be called {part.Name}, as something else is");
+                throw Fault($"a layer can't be called {part.Name}, as something else is");
             data.Bones.Add(new BoneData { Name = part.Name, Parent = data.FindBone(part.On), Position = pivot - parent.At });
             var name = "layer " + part.Name;
             void Draw(SKCanvas canvas) => recipes.Draw(canvas, name, who.Own);
@@ -246,15 +249,17 @@ public sealed partial class MemoryPicture
             else if (movement.What == "spin")
                 Set(data, idle, movement with { What = "turn" }, Curve.Linear((0, 0), (idle.Duration, 360 * Number(movement.How[0]))));
             else if (movement.What == "glow")
-                SlotOf(data, idle, movement.Name).Alpha = Wave(idle, times, late, 1 - Number(movement.How[0]) / 2, Number(movement.How[0]) / 2);
+                SlotOf(data, idle, movement.Name).Alpha = Glow(Number(movement.How[0]) / 2);
             else
                 Set(data, idle, movement, Wave(idle, times, late, Middle(movement), Number(movement.How[0])));
+
+            Curve Glow(float half) => Wave(idle, times, late, 1 - half, half);
         }
         foreach (var clip in data.Clips.Where(clip => PortraitClips.IsSpoken(clip.Name)))
             foreach (var movement in touch)
             {
-                var keys = movement.How.Select(static key => key.Split(':')).Select(key => (Number(key[0]), Middle(movement) + Number(key[1])))
-                    .ToArray();
+                var keys = movement.How.Select(static key => key.Split(':'))
+                    .Select(key => (Number(key[0]), Number(key[1]) + Middle(movement))).ToArray();
                 clip.Duration = Math.Max(clip.Duration, keys[^1].Item1);
                 if (movement.What == "seen")
                     SlotOf(data, clip, movement.Name).Alpha = Curve.Smooth(keys);
@@ -262,6 +267,8 @@ public sealed partial class MemoryPicture
                     Set(data, clip, movement, Curve.Smooth(keys));
             }
     }
+
+    private FormatException Fault(string what) => new($"{FileOf(who)}: {what}");
 
     private static float Middle(Movement movement) => movement.What is "wide" or "high" ? 1 : 0;
 
@@ -294,7 +301,7 @@ public sealed partial class MemoryPicture
     {
         var bone = data.FindBone(movement.Name);
         if (bone < 0)
-            throw new FormatException($"content/art/memories/{who.Id}.txt: nothing is called '{movement.Name}'");
+            throw Fault($"nothing is called '{movement.Name}'");
         var track = clip.Bones.Find(track => track.Bone == bone);
         if (track == null)
             clip.Bones.Add(track = new BoneTrack { Bone = bone });
@@ -316,7 +323,7 @@ public sealed partial class MemoryPicture
                 track.ScaleY = curve;
                 break;
             default:
-                throw new FormatException($"content/art/memories/{who.Id}.txt: no movement '{movement.What}'");
+                throw Fault($"no movement '{movement.What}'");
         }
     }
 
@@ -324,7 +331,7 @@ public sealed partial class MemoryPicture
     {
         var slot = data.FindSlot("layer " + name);
         if (slot < 0)
-            throw new FormatException($"content/art/memories/{who.Id}.txt: no layer is called '{name}'");
+            throw Fault($"no layer is called '{name}'");
         var track = new SlotTrack { Slot = slot };
         clip.Slots.Add(track);
         return track;

@@ -12,7 +12,8 @@ namespace Zorv.ContentBuilder;
 ///     inner COLOR PATH                       inside the last shape only
 ///     stroke COLOR WIDTH PATH, strokes ...   a line, or a line and its mirror image
 ///     limb COLOR [line=W] [shade=D] [open=1] W,W,W X,Y X,Y X,Y
-///                                            an arm or a leg through its joints, so thick at each; an open one grows out of what it lies on
+///                                            an arm or a leg through its joints, so thick at each; an open one grows out of what it
+///                                            lies on
 ///     wash COLOR COLOR PATH                  filled from the first colour at its top to the second at its foot
 ///     glow COLOR X,Y RADIUS                  light that fades outwards
 ///     use NAME [at=X,Y] [turn=DEGREES] [size=S] [flip=1] [NAME=COLOR ...]
@@ -31,7 +32,7 @@ public sealed class Recipes
     {
     }
 
-    /// <summary>Parts of one drawing. What it has none of comes from the shared ones; what it has of the same name takes their place.</summary>
+    /// <summary>Parts of one drawing. What it lacks comes from the shared ones; what it has of the same name takes their place.</summary>
     public Recipes(Recipes shared) => this.shared = shared;
 
     public IEnumerable<string> Names(string prefix) => parts.Keys.Where(name => name.StartsWith(prefix, StringComparison.Ordinal))
@@ -77,7 +78,8 @@ public sealed class Recipes
     }
 
     /// <summary>
-    /// A drawing's file may say more than its parts: `other` takes the lines that it knows, and names the part that begins with them, if any.
+    /// A drawing's file may say more than its parts: `other` takes the lines that it knows, and names the part that begins with them, if
+    /// any.
     /// </summary>
     public void Read(string file, Func<string[], string?>? other = null)
     {
@@ -160,12 +162,14 @@ public sealed class Recipes
                 case "use":
                     return Use(words);
                 case "stroke" or "strokes":
-                    return new(StepKind.Stroke, words[1], Shapes.Path(string.Join(' ', words[3..])), words[0] == "strokes", Number(words[2]));
+                    return new(StepKind.Stroke, words[1], Shapes.Path(string.Join(' ', words[3..])), words[0] == "strokes",
+                        Number(words[2]));
                 case "wash":
                     return new(StepKind.Wash, words[1], Shapes.Path(string.Join(' ', words[3..]))) { Second = words[2] };
                 case "glow":
                     var (middle, radius) = (Point(words[2]), words[3]);
-                    return new(StepKind.Glow, words[1], Shapes.Path(FormattableString.Invariant($"O {middle.X} {middle.Y} {radius} {radius}")));
+                    return new(StepKind.Glow, words[1],
+                        Shapes.Path(FormattableString.Invariant($"O {middle.X} {middle.Y} {radius} {radius}")));
                 case "shape" or "pair" or "limb":
                     float width = 4.5f, depth = 12;
                     var isOpen = false;

@@ -43,4 +43,12 @@ public class ArtTests
         Assert.Contains(fault, Assert.Throws<FormatException>(() => new Character(file)).Message);
         File.Delete(file);
     }
+
+    [Fact]
+    public void A_student_whose_memory_is_drawn_greets_and_answers_there()
+    {
+        var silent = Character.All.Value.Where(static who => MemoryPicture.Of(who) != null)
+            .Where(static who => !who.Text.Contains("| UILobbySpecial | Enter |") || !who.Text.Contains("| UILobbySpecial | Idle |"));
+        Assert.Empty(silent.Select(static who => who.Id));
+    }
 }
