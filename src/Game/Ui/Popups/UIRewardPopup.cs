@@ -142,8 +142,8 @@ public sealed class UIRewardPopup : UIBase
     }
 
     public override void Sample() => Initialize(
-        [new(CurrencyTypes.Gold, 12000), new(CurrencyTypes.Gem, 60), new(ParcelType.Item, 10, 4), new(ParcelType.Item, 100, 2),
-            new(ParcelType.Item, 103, 1), new(ParcelType.Equipment, 1000, 1)]);
+        [new(ParcelType.Character, 10005, 1), new(CurrencyTypes.Gold, 12000), new(CurrencyTypes.Gem, 60), new(ParcelType.Item, 10, 4),
+            new(ParcelType.Item, 100, 2), new(ParcelType.Item, 103, 1), new(ParcelType.Equipment, 1000, 1)]);
 }
 
 /// <summary>The strip: a few stand in its middle, many move on to the last.</summary>
