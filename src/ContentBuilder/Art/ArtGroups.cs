@@ -20,7 +20,11 @@ public static class ArtGroups
         yield return new("pictures", cast, Pictures.Fixed, Work: 7);
         foreach (var (name, _) in Scenery.All.Concat(Scenery.OfStories)) yield return new("place-" + name, "",
             output => Pictures.Place(output, name));
-        yield return new("cards", "", Pictures.PlacesOnCards);
+        yield return new("cards", "", static output =>
+        {
+            Pictures.PlacesOnCards(output);
+            MenuPictures.Places(output);
+        });
         foreach (var (name, hour) in Scenery.LobbyRooms) yield return new("lobby-" + name, "",
             output => output.Add("UI/Lobby/" + name, "png",
                 Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.LobbyRoom(canvas, hour))));

@@ -47,6 +47,14 @@ internal static class MenuPictures
             }));
     }
 
+    /// <summary>Where each dungeon lies, behind the list of its stages.</summary>
+    public static void Places(Output output)
+    {
+        foreach (var visit in dungeons)
+            output.Add($"{Dungeons}{visit.Address}_Place", "png",
+                Shapes.Picture(960, 540, canvas => Pictures.Scene(canvas, visit.Scene, 960)));
+    }
+
     private static void Draw(SKCanvas canvas, Visit visit)
     {
         Scene(canvas, visit.Scene, 860, -5);

@@ -7,7 +7,7 @@ public abstract class DungeonStageSelect : UIBase
 {
     [Bind] public Label dungeonTitle = null!, description = null!, ticketLabel = null!;
     [Bind] public Sprite ticketSprite = null!;
-    [Bind] public Picture dungeonTexture = null!;
+    [Bind] public Picture dungeonTexture = null!, place = null!;
     [Bind(Optional = true)] public Label? openWeekDaysLabel, rewardEventInfo;
     [Bind(Optional = true)] public SceneObject? rewardEventDisplay;
     [Bind] public Grid grid = null!;
@@ -96,6 +96,13 @@ public abstract class DungeonStageSelect : UIBase
             yield return new WaitSeconds(opened.Max(static unit => unit.PlayUnlockAnimation()));
     }
 
+    /// <summary>The dungeon's picture, and its place without anybody behind the list.</summary>
+    protected void ShowPlace(string dungeon)
+    {
+        UIService.SetUITexture(dungeonTexture, $"UIs/01_Common/17_WeekDungeon/{dungeon}", "");
+        UIService.SetUITexture(place, $"UIs/01_Common/17_WeekDungeon/{dungeon}_Place", "");
+    }
+
     protected static void OpenEntry(bool isWeekDungeon, long stageId) =>
         UIManager.Instance.OpenAsync<UIWeekDungeonEnterPopup>(popup => popup.SetData(isWeekDungeon, stageId));
 }
@@ -174,7 +181,7 @@ public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
         openWeekDaysLabel?.Text = DungeonDays.Of(dungeonType);
         Utility.SetActive(categoryShopButton, IsChase);
         Utility.SetActive(supplyShopButton, IsChase);
-        UIService.SetUITexture(dungeonTexture, $"UIs/01_Common/17_WeekDungeon/WeekDungeon_Image_{dungeonType}", "");
+        ShowPlace($"WeekDungeon_Image_{dungeonType}");
         var schools = (SkillService.GetWeekDungeonGroupBuffs(dungeonType) ?? []).DistinctBy(static buff => buff.OriginBuffId)
             .Select(static buff => buff.School).ToList();
         for (var i = 0; i < SchoolBuffs.Length; i++)
@@ -226,7 +233,7 @@ public sealed class UISchoolDungeonStageSelect : DungeonStageSelect
         dungeonTitle.Text = ScreenLooks.Localize($"UI_SchoolDungeon_Main_{DungeonType}");
         description.Text = ScreenLooks.Localize($"SchoolDungeon_Description_{DungeonType}");
         openWeekDaysLabel?.Text = ScreenLooks.Localize("UI_Dungeon_EveryDay");
-        UIService.SetUITexture(dungeonTexture, $"UIs/01_Common/17_WeekDungeon/SchoolDungeon_Image_{DungeonType}", "");
+        ShowPlace($"SchoolDungeon_Image_{DungeonType}");
     }
 
     public override void Sample() => SampleAccount.Fill();
@@ -255,6 +262,7 @@ public sealed class UIWeekDungeonStageUnit : Behaviour
     [Bind] public Label[] stageNumbers = [], stageNames = [];
     [Bind] public CampaignMissionDisplay[] stars = [];
     [Bind] public ZorvButton enterButton = null!, disableButton = null!;
+    [Bind] public UISmallParcelCard[] gifts = [];
     [Bind] public StageClearIconPlayer clearIconPlayer = null!;
     [Bind] public StageOpenConditionController stageOpenConditionController = null!;
 
@@ -285,6 +293,7 @@ public sealed class UIWeekDungeonStageUnit : Behaviour
             label.Text = data.Number;
         foreach (var label in stageNames)
             label.Text = data.Name;
+        ShowGifts(data.Rewards);
         data.ShowGoals(stars);
         data.ShowClear(clearIconPlayer);
         able.SetActive(data.IsReached);
@@ -297,6 +306,16 @@ public sealed class UIWeekDungeonStageUnit : Behaviour
             stageOpenConditionController.CheckForWeekDungeon(data.Id);
         else
             stageOpenConditionController.CheckForSchoolDungeon(data.Id);
+    }
+
+    private void ShowGifts(List<(ParcelInfo Parcel, RewardTag Tag)> rewards)
+    {
+        for (var i = 0; i < gifts.Length; i++)
+        {
+            gifts[i].SceneObject.SetActive(i < rewards.Count);
+            if (i < rewards.Count)
+                gifts[i].Init(rewards[i].Parcel, rewards[i].Tag);
+        }
     }
 
     private void TellWhyLocked()
