@@ -6,6 +6,9 @@ public sealed class UITSSCollection : UISortedCollection
     [Bind] public UITSSCollectionPopulator populator = null!;
     [Bind] public Label numTSSLabel = null!;
 
+    /// <summary>The vehicle that stands first in the list waits on the street.</summary>
+    [Bind] public ModelStage newest = null!;
+
     protected override IEnumerable<SortingRule> Rules => CharacterSortingService.TSSCollectionSortingList;
 
     protected override (SortingRule Rule, SortingOrder Order) Sorting => (populator.SortingRule, populator.SortingOrder);
@@ -22,6 +25,8 @@ public sealed class UITSSCollection : UISortedCollection
     public override void Sort(SortingRule rule, SortingOrder order)
     {
         populator.Sort(rule, order);
+        if (populator.First is TSSObject vehicle)
+            UITSSInfo.ShowSelectModel(vehicle, newest);
         ShowSorting(rule, order);
     }
 
@@ -39,6 +44,9 @@ public sealed class UITSSCollectionPopulator : ScrollViewController<CollectionRo
     public int NumTSSsInCollection => collectedTSSs.Count;
 
     public int NumAllTSSs => allTSSs.Count;
+
+    public TSSObject? First =>
+        collectedTSSs is [var first, ..] ? ZorvAccount.Instance.TSSInventory.All.FirstOrDefault(vehicle => vehicle.ServerId == first.ServerId) : null;
 
     public SortingRule SortingRule { get; private set; } = SortingRule.StarGrade;
 
