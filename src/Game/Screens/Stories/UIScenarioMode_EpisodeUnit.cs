@@ -11,6 +11,8 @@ public sealed class UIScenarioMode_EpisodeUnit : ScrollViewElement<long>
     [Bind] public Label episodeNumber = null!;
     [Bind] public Label episodeTitle = null!;
     [Bind] public SceneObject infoBattleRoot = null!;
+    /// <summary>What the first look brings; other screens' rows leave it out.</summary>
+    [Bind(Optional = true)] public UISmallParcelCard? gift;
     [Bind] public StageClearIconPlayer stageClearIconPlayer = null!;
     [Bind] public StageOpenConditionController stageOpenConditionController = null!;
 
@@ -37,9 +39,24 @@ public sealed class UIScenarioMode_EpisodeUnit : ScrollViewElement<long>
         episodeNumber.Text = $"{number:D2}";
         episodeTitle.Text = title;
         infoBattleRoot.SetActive(hasBattle);
+        ShowGift();
         newTagRoot.SetActive(isNew);
         stageClearIconPlayer.Initialize(List.Type, id);
         stageOpenConditionController.CheckForStory(id, List.Type, true);
+    }
+
+    private void ShowGift()
+    {
+        if (gift == null)
+            return;
+        List<ParcelInfo>? rewards = null;
+        if (List.Type != ScenarioModeTypes.Replay)
+            Data.TryGetDisplayedRewards(modeId, out rewards);
+        gift.SceneObject.SetActive(rewards is [_, ..]);
+        if (rewards is not [var first, ..])
+            return;
+        gift.Init(first, RewardTag.Default);
+        gift.SetDisabled(Account.ScenarioHistory.Cleared(modeId));
     }
 
     private (long Number, string Title, bool HasBattle, bool IsNew) DescribeEpisode(ScenarioModeExcel row)
