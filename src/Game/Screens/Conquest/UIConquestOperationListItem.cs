@@ -21,6 +21,7 @@ public sealed class UIConquestOperationListItem : ScrollViewElement<ConquestOper
     [Bind] public Label stageNameLabel = null!, stageStepLabel = null!, baseLevelLabel = null!;
     [Bind] public ZorvButton addEchelonButton = null!, changeEchelonButton = null!, toBaseQuickButton = null!, rewardAllButton = null!;
     [Bind] public Grid manageRewardGrid = null!;
+    [Bind] public Picture basePicture = null!;
 
     private List<UISmallParcelCard>? cards;
     private List<(ParcelInfo Parcel, RewardTag Tag)> stageManageRewards = [];
@@ -53,6 +54,7 @@ public sealed class UIConquestOperationListItem : ScrollViewElement<ConquestOper
         changeEchelonButton.SetButtonLabel(ScreenLooks.Localize("UI_CONQUESTMANAGE_UNIT_EDIT_BUTTON", ConquestWords.Manage(conquestTileData)));
         stageNameLabel.Text = ScreenLooks.Localize(row.TileNameLocalize);
         stageStepLabel.Text = ConquestWords.Step(conquestTileData);
+        UIService.SetUITexture(basePicture, ConquestTilePictures.OfLevel(conquestTileData, (int)item.TileLevel), "");
         baseLevelLabel.SceneObject.SetActive(!isMainStory);
         baseLevelLabel.Text = UIService.GetParcelLevelText((int)item.TileLevel);
         ShowRewards(row);

@@ -14,6 +14,7 @@ public sealed class UIPopup_Conquest_Operation : UIBase
         countLabel = null!;
     [Bind] public ScrollView rewardListScrollView = null!;
     [Bind] public Grid rewardGrid = null!;
+    [Bind] public Picture baseImage = null!;
     [Bind] public UISmallParcelCard rewardParcelPref = null!;
     [Bind] public ButtonActivator minusButton = null!, plusButton = null!;
     [Bind] public ZorvButton StartButton = null!;
@@ -78,6 +79,8 @@ public sealed class UIPopup_Conquest_Operation : UIBase
         uiConquest?.Remember(this);
         stageStepLabel.Text = ConquestWords.Step(selectedTileData);
         stageNameLabel.Text = ScreenLooks.Localize(Row.TileNameLocalize);
+        UIService.SetUITexture(baseImage, ConquestTilePictures.Of(selectedTileData,
+            ZorvAccount.Instance.ConquestContentObject.GetTileDB(selectedTileData.TileUniqueId)), "");
         SetLocalizeText();
         SetEchelonData();
         SetCount(1);
