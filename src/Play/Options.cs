@@ -146,7 +146,8 @@ internal sealed record Options
 
     private static string? FindStudent(string name)
     {
-        var students = ContentBuilder.Character.All.Value.Where(static who => !who.IsEnemy).Select(static who => who.Id).ToList();
+        var students = ContentBuilder.Character.All.Value.Where(static who => !who.IsEnemy).Select(static who => who.Id)
+            .Concat(ContentBuilder.Boss.All.Value.Select(static boss => boss.Name)).ToList();
         var found = students.Find(student => student.Equals(name, StringComparison.OrdinalIgnoreCase));
         if (found == null)
             Console.Error.WriteLine($"There is no student '{name}'. There are: {string.Join(", ", students)}");

@@ -183,13 +183,15 @@ public sealed class Ground
     {
         Vector2 glass = things.Swatch(Places.Glass), lamp = things.Swatch(Places.Lamp);
         Vector2 window = solid.Swatch(SKColor.Parse("FFDF8E")), shine = solid.Swatch(SKColor.Parse("FFF6DC"));
+        var paper = Array.ConvertAll(Places.Lampions, things.Swatch);
         for (int from = 0, to, number = 0; from < things.Triangles.Count; from = to)
         {
             // A window or a lamp follows itself without a break.
             var uv = things.Corners[things.Triangles[from]].Uv;
             for (to = from; to < things.Triangles.Count && things.Corners[things.Triangles[to]].Uv == uv;)
                 to += 3;
-            if (uv != glass && uv != lamp || uv == glass && Surfaces.Chance(number++, 7) > 0.45f)
+            var isPaper = paper.Contains(uv);
+            if (uv != glass && uv != lamp && !isPaper || uv == glass && Surfaces.Chance(number++, 7) > 0.45f)
                 continue;
             Vector3 low = new(float.MaxValue), high = new(float.MinValue);
             for (var i = from; i < to; i++)
@@ -198,7 +200,7 @@ public sealed class Ground
                 low = Vector3.Min(low, corner.Position);
                 high = Vector3.Max(high, corner.Position);
                 solid.Triangles.Add(solid.Corners.Count);
-                solid.Corners.Add(corner with { Position = corner.Position + corner.Normal * 0.012f, Uv = uv == lamp ? shine : window });
+                solid.Corners.Add(corner with { Position = corner.Position + corner.Normal * 0.012f, Uv = isPaper ? uv : uv == lamp ? shine : window });
             }
             if (uv == lamp)
                 pools.Append(CultureInfo.InvariantCulture, $"""

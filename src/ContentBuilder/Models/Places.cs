@@ -14,6 +14,9 @@ public static class Places
     /// <summary>Windows and lamps, which shine at night.</summary>
     internal static readonly SKColor Glass = C("8CC4D4"), Lamp = C("FFF3CF");
 
+    /// <summary>Paper with a small fire behind it: it shines at night, but lights nothing else.</summary>
+    internal static readonly SKColor[] Lampions = [C("FFB347"), C("F9713E"), C("FFD873"), C("F58CA0")];
+
     private static readonly SKColor stone = C("E6DCC8"), curb = C("C9BCA4"), grass = C("9CCB93"), water = C("5FB3C0"),
         wood = C("C98A5A"), glass = Glass, dark = C("46526E");
     private static readonly SKColor[] walls = [C("F4EBDD"), C("F1D7BD"), C("E3ECEA"), C("F3CDB9"), C("D3E3E6"), C("F5E2AE")];

@@ -29,7 +29,9 @@ public static class Stages
         ("Stage_TowerStairs", TowerStairs.Build, 17), ("Stage_TowerClock", TowerClock.Build, 17), ("Stage_TowerRopes", TowerRopes.Build, 17),
         ("Stage_TowerGears", TowerGears.Build, 17), ("Stage_TowerBelfry", TowerBelfry.Build, 17),
         // Where bosses are at home.
-        ("Stage_BellLoft", BellLoft.Build, 17)];
+        ("Stage_BellLoft", BellLoft.Build, 17),
+        ("Stage_Market", LanternMarket.Build, 17),
+    ];
 
     public static bool Has(string name) => All.Any(stage => stage.Name == name);
 
@@ -105,6 +107,17 @@ public static class Stages
         FogTo = 118,
     };
 
+    /// <summary>So many lanterns warm the night.</summary>
+    private static readonly Hour market = night with
+    {
+        Folder = "",
+        SunColor = "A898D4",
+        Shade = "5C589C",
+        Above = "7678BC",
+        Beside = "A886B4",
+        Below = "C88C78",
+    };
+
     /// <summary>In the town below: what light there is has come down through the sea.</summary>
     private static readonly Hour sunken = night with
     {
@@ -125,6 +138,7 @@ public static class Stages
         "Stage_Street" => [.. hours, night, dark],
         "Stage_Ebb" or "Stage_Wind" => hours.Append(night),
         "Stage_BellLoft" => [nightfall],
+        "Stage_Market" => [market],
         "Stage_Fog" => [foggy],
         "Stage_Below" => [sunken],
         // The sun has been setting there for a month.

@@ -8,7 +8,11 @@ namespace Zorv.ContentBuilder;
 /// </summary>
 public abstract class Boss
 {
-    public static readonly Lazy<IReadOnlyList<Boss>> All = new(static () => [new Bellwarden()]);
+    public static readonly Lazy<IReadOnlyList<Boss>> All = new(static () =>
+    [
+        new Bellwarden(),
+        new Lanternking(),
+    ]);
 
     /// <summary>A stage's script plays what announces his moves as this prop.</summary>
     public const int PropKey = 99;

@@ -22,6 +22,8 @@ internal static class FigureShots
             Shots.Register("Victory" + place, () => Play("Timelines/Victory", "Stage_" + place));
         foreach (var (who, place) in new[] { ("Bellwarden", "Stage_BellLoft") })
             Shots.Register(who + "Comes", () => Play($"Timelines/{who}Comes", place));
+        foreach (var scene in (string[])["LanternkingEnters", "LanternkingStands"])
+            Shots.Register(scene, () => Play("Timelines/" + scene, "Stage_Market"));
         Shots.Register("Boss", static () => ShowBoss(Shots.Who ?? "Bellwarden_Boss"));
         Shots.Register("CutIn", static () => PlayCutIn(Shots.Who ?? Cast[0]));
     }
