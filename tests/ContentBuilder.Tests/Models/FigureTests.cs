@@ -60,13 +60,12 @@ public class FigureTests
         }
     }
 
+    /// <summary>In the game corners carry their colours, but photos of places and things take them from a page.</summary>
     [Fact]
-    public void All_places_share_256_colours()
+    public void The_colours_of_each_place_fit_on_its_page()
     {
-        List<SkiaSharp.SKColor> colors = [];
-        foreach (var (_, build) in Places.Props.Concat(Places.Grounds))
-            Places.Build(build, colors);
-        Assert.InRange(colors.Count, 1, 256);
+        foreach (var (name, build) in Places.Props.Concat(Places.Grounds))
+            Assert.True(Places.Build(build, []).Colors.Count <= 256, name);
     }
 
     [Fact]
