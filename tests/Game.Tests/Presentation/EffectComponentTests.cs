@@ -153,6 +153,13 @@ public sealed class EffectComponentTests : IDisposable
         var face = model.AddComponent<MeshRenderer>();
         model.AddComponent<CharacterEyelids>().FaceRenderer = face;
         Assert.InRange(Closed(600), 6, 60);
+        // Stopped in the midst of a blink.
+        while (Closed(1) == 0)
+        {
+        }
+        Time.Scale = 0;
+        Assert.Equal(0, Closed(60));
+        Time.Scale = 1;
 
         model.Call("SetLids", new ClipEvent { Argument = 2L });
         Assert.Equal(600, Closed(600));

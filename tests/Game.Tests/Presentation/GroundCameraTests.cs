@@ -179,6 +179,15 @@ public sealed class GroundCameraTests : ScreenTest
         World.Frames(60);
         var seen = camera.Transform.Position - head.Position;
         Assert.InRange(Aside() * MathF.Sign(seen.X), 20, 50);
+        // Before an EX skill the clock stands still.
+        Time.Scale = 0;
+        UIManager.Instance.ChangeCamera(new SceneObject("Scene").AddComponent<Camera>());
+        World.Frames(2);
+        Assert.Equal(0, Aside(), 0.01f);
+        UIManager.Instance.ChangeCamera(null);
+        Time.Scale = 1;
+        World.Frames(60);
+        Assert.InRange(Aside() * MathF.Sign(seen.X), 20, 50);
         ground.TurnOffCameraLogic();
         World.Frames(60);
         Assert.Equal(0, Aside(), 0.01f);

@@ -33,7 +33,12 @@ public sealed class CharacterEyelids : Behaviour
 
     protected override void Update()
     {
-        if (held != 0 || Time.Now < next)
+        if (held != 0)
+            return;
+        // Before an EX skill the clock stands still, and a blink would last.
+        if (Time.Delta == 0)
+            Show(0);
+        if (Time.Delta == 0 || Time.Now < next)
             return;
         Show(1 - shown);
         next = Time.Now + (shown == 0 ? Pause() : Blink);

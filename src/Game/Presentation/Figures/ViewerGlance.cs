@@ -48,6 +48,9 @@ public sealed class ViewerGlance : FigureStep
             var aside = MathF.Atan2(way.X * ahead.Z - way.Z * ahead.X, way.Z * ahead.Z + way.X * ahead.X) * (180 / MathF.PI);
             wanted = Math.Clamp(MathF.Abs(aside) - Enough, 0, Most) * MathF.Sign(aside);
         }
+        // The cut to a scene's own camera hides the leap, and before an EX skill the clock stands still.
+        if (UIManager.IsAlive && !ReferenceEquals(UIManager.Instance.CurrentCamera, UIManager.Instance.GameCamera))
+            turned = 0;
         var step = Speed * Time.Delta;
         turned += Math.Clamp(wanted - turned, -step, step);
         if (turned == 0)
