@@ -82,6 +82,7 @@ public static class ArtGroups
                 PortraitSkeleton.Write(output, who);
                 ModelFile.Figure(output, who);
                 Objects.Figure(output, who);
+                ExSceneFiles.Write(output, who);
                 if (!who.IsEnemy)
                     CafeRoom.Figure(output, who);
             }, Work: 3);

@@ -32,8 +32,14 @@ public static class Animations
 
     internal static string GripOf(string weapon) => controllers.First(known => known.Name == NameOf(weapon)).Grip;
 
-    private sealed record Kind(string Name, string Grip, string Weapon = "", Movement? Stance = null)
+    private sealed record Kind(string Name, string Grip, string Weapon = "", Movement? Stance = null, Movement? Scene = null)
     {
+        /// <summary>Her own ones go by the name that all know.</summary>
+        public string NameOf(Movement movement) =>
+            movement == Stance ? Stances.Replaced : movement == Scene ? ExScenes.State : movement.Name;
+
+        public Movement[] Own => Scene != null ? [Scene] : [];
+
         public Movement Play(Movement movement) => Stance != null && movement.Name == Stances.Replaced ? Stance : movement;
     }
 
@@ -46,7 +52,8 @@ public static class Animations
         [.. grips.Select(static grip => new Kind(grip.Name, grip.Name)),
             .. Weapons.Sounds.Select(static weapon => new Kind(NameOf(weapon.Kind), GripFor(weapon.Kind), weapon.Kind)),
             .. Character.All.Value.Where(static who => Stances.Of(who) != null).Select(static who =>
-                new Kind($"Figure_{who.Id}", GripFor(WeaponOf(who)), WeaponOf(who), Stances.Of(who)))];
+                new Kind($"Figure_{who.Id}", GripFor(WeaponOf(who)), WeaponOf(who), Stances.Of(who),
+                    ExScenes.Of(who)?.Movement(who)))];
 
     private static string GripFor(string weapon) => Weapons.Reach(weapon) > 0 ? grips[0].Name : grips[1].Name;
 
@@ -79,7 +86,7 @@ public static class Animations
         }
         foreach (var kind in controllers)
             output.Text("Animation/" + kind.Name, "animator", Make(kind).Write(),
-                [.. Poses.All.Select(movement => $"Animation/{kind.Grip}_{kind.Play(movement).Name}")]);
+                [.. Poses.All.Select(kind.Play).Concat(kind.Own).Select(movement => $"Animation/{kind.Grip}_{movement.Name}")]);
     }
 
     internal const string Dust = "Effect/Common/FX_Common_Crumble";
@@ -102,11 +109,18 @@ public static class Animations
 
     internal static IEnumerable<string> States => all.Select(static state => state.State);
 
-    private static AnimatorController Make(Kind kind) => Make(kind.Name, (state, stance) =>
+    private static AnimatorController Make(Kind kind)
     {
-        var movement = Array.Find(all, known => known.State == state).Movement;
-        return ClipOf(kind, stance == "Kneel." && Poses.All.Any(each => each.Name == "Kneel_" + movement) ? "Kneel_" + movement : movement);
-    });
+        var controller = Make(kind.Name, (state, stance) =>
+        {
+            var movement = Array.Find(all, known => known.State == state).Movement;
+            var kneeling = "Kneel_" + movement;
+            return ClipOf(kind, stance == "Kneel." && Poses.All.Any(each => each.Name == kneeling) ? kneeling : movement);
+        });
+        foreach (var scene in kind.Own)
+            controller.States.Add(new() { Name = ExScenes.State, ClipName = $"{kind.Grip}_{scene.Name}" });
+        return controller;
+    }
 
     /// <summary>Asks which clip each state plays in a stance.</summary>
     internal static AnimatorController Make(string name, Func<string, string, string> clipOf)
@@ -137,9 +151,9 @@ public static class Animations
     /// <summary>What the game's tables tell of the controllers: a row for each, with all its states.</summary>
     public static IEnumerable<Dictionary<string, object?>> Rows() => controllers.Select(static known => Row(Make(known), clip =>
     {
-        var movement = Poses.All.Concat(Stances.All).First(movement => clip == $"{known.Grip}_{movement.Name}");
+        var movement = Poses.All.Concat(Stances.All).Concat(known.Own).First(movement => clip == $"{known.Grip}_{movement.Name}");
         // By it scenes find the controller's own version of a movement.
-        return ($"{known.Name}_{(movement == known.Stance ? Stances.Replaced : movement.Name)}", movement.Length, movement.IsLoop);
+        return ($"{known.Name}_{known.NameOf(movement)}", movement.Length, movement.IsLoop);
     }));
 
     internal static Dictionary<string, object?> Row(AnimatorController controller,

@@ -6,15 +6,12 @@ namespace Zorv.ContentBuilder;
 
 /// <summary>
 /// The scene before a student's EX skill: her drawn eyes, then she alone, as she stands when she waits, before her own colour and what her
-/// shots leave. There are three movements of the camera; which one it is follows from the weapon.
+/// shots leave. There are three movements of the camera; which one it is follows from the weapon. Some have a scene of their own instead.
 /// </summary>
 public static class CutIns
 {
     private const string Streaks = "Effect/Sprite/CutIn", Transition = "Effect/Common/FX_Common_SkillCutin_TransitionA";
-    private const float Length = 1.9f;
-
-    /// <summary>A moment of the camera: where it stands and what it looks at, before a figure of 1.2 metres that looks along z.</summary>
-    private readonly record struct View(float Time, Vector3 Eye, Vector3 Target, float Roll = 0);
+    internal const float Length = 1.9f;
 
     private static readonly View[] rising =
     [
@@ -48,10 +45,13 @@ public static class CutIns
     /// <summary>What flies where she hits.</summary>
     private static string Sign(Character who) => "Effect/Sprite/" + who.Word("hit", "Star");
 
-    public static string[] Needs(Character who) => [Streaks, Eyes(who), Sign(who)];
+    public static string[] Needs(Character who) =>
+        [Streaks, Eyes(who), .. ExScenes.Of(who) is ExScene scene ? ExSceneFiles.Needs(who, scene) : [Sign(who)]];
 
     private static View[] Of(Character who)
     {
+        if (ExScenes.Of(who) is ExScene scene)
+            return scene.Views;
         var views = who.Word("weapon", "none") switch
         {
             "rifle" or "launcher" or "machinegun" => rising,
@@ -76,13 +76,12 @@ public static class CutIns
     public static string Lines(Character who)
     {
         var (views, ground) = (Of(who), who.Ground);
+        var (moves, steps, place, backdrop) = ExScenes.Of(who) is ExScene scene ? Acting(who, scene) : Standing(who);
         var eye = $"key(CutInEye.position,{Keys(views, static view => view.Eye)}) + key(CutInEye.angles,{Keys(views, Angles)})";
         var eyes = $"0:0.7/-0.01/0.42,0.1:0.02/-0.01/0.42,{Number(Look - 0.12f)}:-0.02/0.01/0.42,{Number(Look)}:-0.7/0.01/0.42";
-        var streaks = $"0:3/0/-0.02,{Number(Length)}:-3/0/-0.02";
         // The curtain hides her body while one looks at her eyes, and leaves with them.
         var curtain = $"0:0/0/0.44,{Number(Look - 0.14f)}:0/0/0.44,{Number(Look)}:-0.75/0/0.44";
         var drawn = $"key(CutInEyes.position,{eyes}) + key(CutInCurtain.position,{curtain})";
-        var turn = $"0:0/0/-12,{Number(Length)}:0/0/10";
         return $"""
               timeline CutIn  duration={Number(Length)}
                 track eye  bind=CutInScene
@@ -94,14 +93,14 @@ public static class CutIns
                 track eyes  bind=CutInEyes
                   clip ActivationTimelineClip  Duration={Number(Look)}
                 track body:TimelineAnimatorTrack  bind={who.Id}_Original
-                  clip TimelineAnimatorPlayable  Duration={Number(Stand)} State={Stances.Replaced} BackToGamePlayAnimation
-                  clip TimelineAnimatorPlayable  Start={Number(Stand)} Duration={Number(Length - Stand)} EaseIn=0.12 State=Exs1
+            {moves}
               node CutInScene
                 clips
-                  CutIn {Number(Length)} = {eye} + key(CutInStreaks.position,{streaks}) + {drawn} + key(CutInSign.angles,{turn})
+                  CutIn {Number(Length)} = {eye} + {drawn}{steps}
                 node CutInLight  angles=32,250,0
                   + CharacterLight  Enabled=false isAttachedToMainLight
                   + Light  Enabled=false Color=FFFBF0
+            {place}
                 node CutInEye
                   + Camera  Enabled=false FieldOfView=34 Near=0.05 Far=20 Clear=Color Background={Hex(ground.Shade())}
                   node CutInCurtain  hidden at=0,0,0.44 angles=0,0,5
@@ -110,6 +109,24 @@ public static class CutIns
                       + SpriteRenderer  Texture={Streaks} Size=0.9x0.4 Color={Hex(ground.Lit(0.45))}
                   node CutInEyes  hidden at=0.7,0,0.42 angles=0,0,5
                     + SpriteRenderer  Texture={Eyes(who)} Size=0.68x0.17
+            {backdrop}
+
+            """;
+    }
+
+    /// <summary>What is hers alone: how she moves, what moves with her, and nodes in the place and before the camera.</summary>
+    private readonly record struct Parts(string Moves, string Steps, string Place, string Backdrop);
+
+    private static Parts Standing(Character who)
+    {
+        var ground = who.Ground;
+        var moves = $"""
+                  clip TimelineAnimatorPlayable  Duration={Number(Stand)} State={Stances.Replaced} BackToGamePlayAnimation
+                  clip TimelineAnimatorPlayable  Start={Number(Stand)} Duration={Number(Length - Stand)} EaseIn=0.12 State=Exs1
+            """;
+        var steps = $" + key(CutInStreaks.position,0:3/0/-0.02,{Number(Length)}:-3/0/-0.02)"
+            + $" + key(CutInSign.angles,0:0/0/-12,{Number(Length)}:0/0/10)";
+        return new(moves, steps, "", $"""
                   node CutInBack  hidden at=0,0,6 angles=0,0,8
                     node CutInGround
                       + SpriteRenderer  Size=20x9 Color={Hex(ground)}
@@ -117,15 +134,18 @@ public static class CutIns
                       + SpriteRenderer  Texture={Sign(who)} Size=4.6x4.6 Color={Hex(ground.Lit(0.35))}90
                     node CutInStreaks
                       + SpriteRenderer  Texture={Streaks} Size=26x7 Color={Hex(ground.Lit(0.45))}
-
-            """;
+            """);
     }
+
+    private static Parts Acting(Character who, ExScene scene) => new(
+        $"      clip TimelineAnimatorPlayable  Duration={Number(Length)} State={ExScenes.State} BackToGamePlayAnimation",
+        ExSceneFiles.Steps(who, scene), $"    node CutInBack  hidden\n{ExSceneFiles.Nodes(who, scene, "      ")}", "");
 
     private static string Keys(View[] views, Func<View, Vector3> of) =>
         string.Join(',', views.Select(view => (view.Time, Value: of(view)))
             .Select(key => $"{Number(key.Time)}:{Number(key.Value.X)}/{Number(key.Value.Y)}/{Number(key.Value.Z)}"));
 
-    private static Vector3 Angles(View view)
+    internal static Vector3 Angles(View view)
     {
         var way = Vector3.Normalize(view.Target - view.Eye);
         return new(-float.RadiansToDegrees(MathF.Asin(way.Y)), (float.RadiansToDegrees(MathF.Atan2(way.X, way.Z)) + 360) % 360, view.Roll);
@@ -133,7 +153,7 @@ public static class CutIns
 
     private static string Number(float value) => value.ToString("0.###", CultureInfo.InvariantCulture);
 
-    private static string Hex(SKColor color) => $"{color.Red:X2}{color.Green:X2}{color.Blue:X2}";
+    internal static string Hex(SKColor color) => $"{color.Red:X2}{color.Green:X2}{color.Blue:X2}";
 
     // What leads into it and out of it.
 

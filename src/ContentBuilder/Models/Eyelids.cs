@@ -33,12 +33,14 @@ public static class Eyelids
     };
 
     public static IEnumerable<ClipEvent> EventsOf(Movement movement) =>
-        closed.GetValueOrDefault(movement.Name, []).Select(shown => new ClipEvent
-        {
-            Time = shown.Share * movement.Length,
-            Operation = "SetLids",
-            Argument = Array.IndexOf(shapes, shown.Lids) + 1,
-        });
+        closed.GetValueOrDefault(movement.Name, []).Select(shown => Event(shown.Share * movement.Length, shown.Lids));
+
+    public static ClipEvent Event(float second, Lids lids) => new()
+    {
+        Time = second,
+        Operation = "SetLids",
+        Argument = Array.IndexOf(shapes, lids) + 1,
+    };
 
     public static string Line(string renderer) => $"+ CharacterEyelids  FaceRenderer={renderer}";
 

@@ -40,9 +40,12 @@ public static class Mouths
     };
 
     public static IEnumerable<ClipEvent> EventsOf(Movement movement) =>
-        spoken.GetValueOrDefault(movement.Name, []).Select(said => new ClipEvent
+        Events(spoken.GetValueOrDefault(movement.Name, []).Select(said => (said.Share * movement.Length, said.Mouth)));
+
+    public static IEnumerable<ClipEvent> Events(IEnumerable<(float Second, string Mouth)> said) =>
+        said.Select(static said => new ClipEvent
         {
-            Time = said.Share * movement.Length,
+            Time = said.Second,
             Operation = said.Mouth == "" ? "SetMouthTileToDefault" : "SetMouthTile",
             Argument = said.Mouth == "" ? null : Tile(said.Mouth),
         });
