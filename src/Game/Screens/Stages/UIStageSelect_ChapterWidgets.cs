@@ -8,6 +8,10 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
     [Bind(Optional = true)] public ZorvButton? chapterRewardButton, chapterRewardButton_Receive, chapterSelectButton, openContentsButton;
     [Bind(Optional = true)] public SceneObject? chapterRewardButton_Dis, chapterRewardFxOnce, eventRewardInfo;
     [Bind] public Picture chapterImage = null!;
+
+    /// <summary>The same picture, behind the whole screen.</summary>
+    public Picture? region;
+
     [Bind] public Slider starCountSlider = null!;
     [Bind(Optional = true)] public UIGradientSprite? gradientSprite;
     [Bind(Optional = true)]
@@ -71,7 +75,9 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
         chapterRewardFxOnce?.SetActive(canReceive && !isReceived && showNextChapterSequence);
         ShowStars(chapter, isReceived || canReceive);
         Utility.SetActive(openContentsButton, UIPopup_OpenContents.HasValidContents(chapter.UniqueId));
-        UIService.SetChapterTexture(chapterImage, difficulty == StageDifficulty.Normal ? chapter.NormalImagePath : chapter.HardImagePath);
+        var picture = difficulty == StageDifficulty.Normal ? chapter.NormalImagePath : chapter.HardImagePath;
+        UIService.SetChapterTexture(chapterImage, picture);
+        UIService.SetChapterTexture(region, picture);
         Utility.SetActive(Stamp, CampaignService.IsClearedChapter(chapter, Campaign.StageHistoryDBs, difficulty));
         ShowRewardIncrease();
         Utility.SetActive(chapterSelectButtonReddot, RedDotService.ShowCampaignAllExtraStagesYellowDot());
