@@ -453,9 +453,21 @@ public static class Pictures
             Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.Draw(canvas, scene)));
     }
 
-    /// <summary>Places as they stand on cards, where seven whole ones would keep a screen from opening.</summary>
+    /// <summary>Small places: to lie out of focus behind lists, and in one strip for the ways to the fights, so that these open at once.</summary>
     public static void PlacesOnCards(Output output)
     {
+        string[] fights = ["Park", "StreetNight", "Classroom", "Harbour", "HarbourFlood", "StreetFlood", "HarbourNight"];
+        output.Add($"{Common}13_CampaignImage/Card_Fights", "png", Shapes.Picture(240 * fights.Length, 254, canvas =>
+        {
+            foreach (var (i, scene) in fights.Index())
+            {
+                canvas.Save();
+                canvas.ClipRect(SKRect.Create(240 * i, 0, 240, 254));
+                canvas.Translate(240 * i - 106, 0);
+                Scene(canvas, scene, 452);
+                canvas.Restore();
+            }
+        }));
         foreach (var (scene, _) in Scenery.All.Concat(Scenery.OfStories))
             output.Add($"{Common}13_CampaignImage/Card_{scene}", "png", Shapes.Picture(480, 270, canvas => Scene(canvas, scene, 480)));
     }
