@@ -12,6 +12,7 @@ public abstract class Boss
     [
         new Bellwarden(),
         new Lanternking(),
+        new LanternkingOfStreet(),
     ]);
 
     /// <summary>A stage's script plays what announces his moves as this prop.</summary>

@@ -34,7 +34,8 @@ public class Lanternking : Boss
         Joint("Body", "", 0, 1.1f, 0);
         Joint("Robe", "Body", 0, 2.1f, 0);
         Joint("Brace", "Body", 0, 2, 0);
-        Joint("Yoke", "Brace", 0, 2, -0.62f);
+        Joint("Carry", "Brace", 0, 2, -0.62f);
+        Joint("Yoke", "Carry", 0, 2, -0.62f);
         foreach (var (lamp, x, y, _) in lamps)
             Joint(lamp, "Yoke", x, y, -0.62f);
         Joint("Head", "Brace", 0, Neck, 0.05f);
