@@ -13,6 +13,7 @@ public abstract class Boss
         new Bellwarden(),
         new Lanternking(),
         new LanternkingOfStreet(),
+        new LanternkingOfPark(),
     ]);
 
     /// <summary>A stage's script plays what announces his moves as this prop.</summary>
