@@ -139,6 +139,7 @@ public static class Stages
         "Stage_Ebb" or "Stage_Wind" => hours.Append(night),
         "Stage_BellLoft" => [nightfall],
         "Stage_Market" => [market],
+        "Stage_Harbour" => hours.Append(night),
         "Stage_Fog" => [foggy],
         "Stage_Below" => [sunken],
         // The sun has been setting there for a month.

@@ -14,6 +14,7 @@ public abstract class Boss
         new Lanternking(),
         new LanternkingOfStreet(),
         new LanternkingOfPark(),
+        new LanternkingOfHarbour(),
     ]);
 
     /// <summary>A stage's script plays what announces his moves as this prop.</summary>
