@@ -134,7 +134,7 @@ public sealed class Ground
         var text = new StringBuilder();
         foreach (var (surface, solid) in floors.OrderBy(static floor => floor.Key, StringComparer.Ordinal))
             Add(solid, surface, FormattableString.Invariant(
-                $"Texture=Ground/{surface} HasOutline=false CastsShadow=false{(surface == "Water" ? " Material=@Ground/Water_Material" : "")}"), "Ground/" + surface);
+                $"Texture=Ground/{surface} HasOutline=false CastsShadow=false{(surface is "Water" or "Flood" ? " Material=@Ground/Water_Material" : "")}"), "Ground/" + surface);
         Add(things, "Things", "Texture=Models/Places_Texture", "Models/Places_Texture");
         if (distant.Triangles.Count > 0)
             Add(distant, "Far", "Texture=Models/Places_Texture HasOutline=false CastsShadow=false", "Models/Places_Texture");
@@ -145,7 +145,7 @@ public sealed class Ground
         {
             if (!needs.Contains(picture))
                 needs.Add(picture);
-            if (part == "Water" && !needs.Contains("Ground/Water_Material"))
+            if (part is "Water" or "Flood" && !needs.Contains("Ground/Water_Material"))
                 needs.Add("Ground/Water_Material");
             foreach (var (number, mesh) in Cut(solid, part is "Things" or "Far"))
             {

@@ -31,6 +31,7 @@ public static class Stages
         // Where bosses are at home.
         ("Stage_BellLoft", BellLoft.Build, 17),
         ("Stage_Market", LanternMarket.Build, 17),
+        ("Stage_Flood", FloodedQuay.Build, 17),
     ];
 
     public static bool Has(string name) => All.Any(stage => stage.Name == name);
@@ -132,6 +133,20 @@ public static class Stages
         FogTo = 110,
     };
 
+    /// <summary>Between two showers, when the sea comes in.</summary>
+    private static readonly Hour flood = night with
+    {
+        Folder = "",
+        SunColor = "E4E8E4",
+        Shade = "7C8CBC",
+        Above = "C0D2E6",
+        Beside = "C6D0DC",
+        Below = "A8BCC0",
+        Fog = "7C9CB4",
+        FogFrom = 50,
+        FogTo = 130,
+    };
+
     private static IEnumerable<Hour> HoursOf(string name) => name switch
     {
         "Stage_Park" => hours.Append(festival),
@@ -140,6 +155,7 @@ public static class Stages
         "Stage_BellLoft" => [nightfall],
         "Stage_Market" => [market],
         "Stage_Harbour" => hours.Append(night),
+        "Stage_Flood" => [flood],
         "Stage_Fog" => [foggy],
         "Stage_Below" => [sunken],
         // The sun has been setting there for a month.
@@ -187,7 +203,7 @@ public static class Stages
             foreach (var hour in HoursOf(name))
                 output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour) + (hour.HasLamps ? lights : ""),
                     [.. hour.HasLamps ? lit : needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. hour == festival ? Lanterns.Needs
-                        : hour.IsFoggy ? FogGround.Needs : []]);
+                        : hour.IsFoggy ? FogGround.Needs : hour == flood ? FloodedQuay.Needs : []]);
             // Songs are sung where fights are fought, on the evening of a feast.
             output.Text("Minigame/Rhythm/" + name, "ui", Scene(name, parts, needs, seen, song) + lights + RhythmFigures.Crowd()
                 + (name == "Stage_Park" ? RhythmFigures.KingsVisit : ""),
@@ -200,7 +216,7 @@ public static class Stages
     }
 
     /// <summary>What drifts through the air there.</summary>
-    private static string AirOf(string name) => name is "Stage_Harbour" or "Stage_Ebb" or "Stage_Fog" or "Stage_Below" ? "Spray" : "Petals";
+    private static string AirOf(string name) => name is "Stage_Harbour" or "Stage_Ebb" or "Stage_Fog" or "Stage_Below" or "Stage_Flood" ? "Spray" : "Petals";
 
     private static string Scene(string name, string parts, List<string> needs, float seen, Hour hour)
     {
@@ -232,7 +248,7 @@ public static class Stages
                 + RenderingAreaController
                 node Area  at=0,0,{Middle.ToString(CultureInfo.InvariantCulture)}
                   + CameraConstraintArea  left={seen} right={seen} forward={Length / 2} backward={Length / 2}
-            {(hour == festival || hour == song ? Lanterns.Write() : hour.IsFoggy ? FogGround.Air(Middle) : "")}
+            {(hour == festival || hour == song ? Lanterns.Write() : hour.IsFoggy ? FogGround.Air(Middle) : hour == flood ? FloodedQuay.Air() : "")}
             """;
     }
 

@@ -22,6 +22,7 @@ public static class Surfaces
     [
         ("Road", 6, Road), ("Paving", 3, Paving), ("Quay", 6, Quay), ("Grass", 6, Grass), ("Path", 5, Path), ("Water", 9, Water),
         ("Planks", 3, Planks), ("Mud", 6, Mud), ("Coffers", 6, Coffers), ("Plates", 6, Plates), ("Tiles", 4, Tiles), ("Clouds", 34, Clouds),
+        ("Flood", 9, Flood),
     ];
 
     public static SKColor PlainColor(string name) => name switch
@@ -37,6 +38,7 @@ public static class Surfaces
         "Plates" => C("A9B6E4"),
         "Tiles" => C("DE9480"),
         "Clouds" => C("F6C9C4"),
+        "Flood" => C("8CC9CB"),
         _ => C("C9935F"),
     };
 
@@ -264,6 +266,20 @@ public static class Surfaces
     {
         canvas.Clear(C("56B7C6"));
         Patches(canvas, new Random(7), 18, 100, [C("4BABBE"), C("65C3CE"), C("5ABBC9")], 0.4);
+        Ripples(canvas);
+    }
+
+    /// <summary>So little water that the quay's stones are seen through it. They stay where they are, while the light plays over them.</summary>
+    private static void Flood(SKCanvas canvas)
+    {
+        Stones(canvas, 6, 6, C("5E9FA9"), [C("8FCBCC"), C("86C3C6"), C("98D1CF"), C("8AC8CC")], 2.6f, 5, false);
+        Patches(canvas, new Random(12), 16, 90, [C("7DBDC4"), C("A3D6D2")], 0.3);
+        Ripples(canvas);
+    }
+
+    /// <summary>The net of light that small waves throw.</summary>
+    private static void Ripples(SKCanvas canvas)
+    {
         const int Cells = 7;
         var middles = new List<Vector2>();
         for (var y = 0; y < Cells; y++)

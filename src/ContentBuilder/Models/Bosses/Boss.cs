@@ -15,6 +15,7 @@ public abstract class Boss
         new LanternkingOfStreet(),
         new LanternkingOfPark(),
         new LanternkingOfHarbour(),
+        new Undertow(),
     ]);
 
     /// <summary>A stage's script plays what announces his moves as this prop.</summary>

@@ -20,7 +20,7 @@ internal static class FigureShots
             Shots.Register(scene, () => Play("Timelines/" + scene));
         foreach (var place in (string[])["Harbour", "Park"])
             Shots.Register("Victory" + place, () => Play("Timelines/Victory", "Stage_" + place));
-        foreach (var (who, place) in new[] { ("Bellwarden", "Stage_BellLoft") })
+        foreach (var (who, place) in new[] { ("Bellwarden", "Stage_BellLoft"), ("Undertow", "Stage_Flood") })
             Shots.Register(who + "Comes", () => Play($"Timelines/{who}Comes", place));
         foreach (var scene in (string[])["LanternkingEnters", "LanternkingStands"])
             Shots.Register(scene, () => Play("Timelines/" + scene, "Stage_Market"));
