@@ -113,7 +113,7 @@ public static class Stages
     {
         Folder = "",
         SunColor = "A898D4",
-        Shade = "5C589C",
+        Shade = "7069B0",
         Above = "7678BC",
         Beside = "A886B4",
         Below = "C88C78",

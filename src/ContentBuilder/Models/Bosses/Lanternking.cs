@@ -207,6 +207,7 @@ public class Lanternking : Boss
     {
         light.Turned([(-0.27f, 0.16f), (-0.18f, 0.26f), (0, 0.31f), (0.18f, 0.26f), (0.27f, 0.16f)], 14,
             r => r is 1 or 2 ? color.Mix(Palette.White, 0.3) : color);
+        m.Rod(new(0, -0.26f, 0), new(0, 0.26f, 0), 0.15f, dress.Wood, 9);
         m.Rod(new(0, 0.25f, 0), new(0, 0.34f, 0), 0.18f, dress.Cloth, 12);
         m.Rod(new(0, -0.34f, 0), new(0, -0.25f, 0), 0.18f, dress.Cloth, 12);
         m.Rod(new(0, -0.62f, 0), new(0, -0.34f, 0), 0.09f, dress.Trim, 7, 0.035f);
@@ -233,6 +234,8 @@ public class Lanternking : Boss
         m.At(0, 0, 0.26f).Tipped(90).Turned([(0, 0.001f), (0, 0.28f), (0.1f, 0.3f), (0.1f, 0.2f)], 18, _ => dress.Trim);
         light.At(0, 0, 0.34f).Tipped(90).Turned([(0, 0.24f), (0.12f, 0.37f), (0.28f, 0.42f), (0.44f, 0.37f), (0.54f, 0.28f)], 20,
             r => r is 1 or 2 ? dress.Fire : dress.Glow);
+        // What shines casts no shadow; this does.
+        m.Rod(new(0, 0, 0.3f), new(0, 0, 0.86f), 0.24f, dress.Wood, 12);
         m.At(0, 0, 0.86f).Tipped(90).Turned([(0, 0.26f), (0, 0.33f), (0.12f, 0.35f), (0.12f, 0.24f), (0.02f, 0.22f)], 18, _ => dress.Trim);
         light.Ball(0, 0, 0.9f, 0.24f, 0.24f, 0.06f, dress.Fire.Mix(Palette.White, 0.6), 14);
     }

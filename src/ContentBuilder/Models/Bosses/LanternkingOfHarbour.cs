@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>A ship's lantern with the green fire of masts. Before it rains, his lamps rise and turn above him.</summary>
+/// <summary>A ship's lantern with the green fire of masts. Before it rains, he lifts his lamps and tosses them.</summary>
 public sealed class LanternkingOfHarbour() : Lanternking("Harbour", new KingDress
 {
     Cloth = SKColor.Parse("2F4C86"),
@@ -17,10 +17,11 @@ public sealed class LanternkingOfHarbour() : Lanternking("Harbour", new KingDres
 {
     public override IReadOnlyList<BossMovement> Announcements { get; } =
     [
-        new("Rain", 5, false, static t => BossPose.Between(t, (0, BossPose.Rest), (0.12f, Raised(0.5f, 40, 1.4f)), (0.3f, Raised(0.9f, 130, 1.8f)),
-            (0.66f, Raised(0.9f, 310, 1.8f)), (0.84f, Raised(0.3f, 355, 1.3f)), (1, BossPose.Rest.Turn("Carry", 0, 360)))),
+        new("Rain", 5, false, static t => BossPose.Between(t, (0, BossPose.Rest), (0.12f, Raised(0.6f, 0)), (0.22f, Raised(1, 15)),
+            (0.34f, Raised(1, -15)), (0.46f, Raised(1, 15)), (0.58f, Raised(1, -15)), (0.7f, Raised(1, 15)), (0.84f, Raised(0.5f, 0)),
+            (1, BossPose.Rest))),
     ];
 
-    private static BossPose Raised(float high, float turned, float fire) => BossPose.Rest.Move("Carry", 0, high, 0.5f * high).Turn("Carry", 0, turned)
-        .Size("Blaze", fire).Turn("PullL", -150 * high).Turn("Brace", -6 * high);
+    private static BossPose Raised(float much, float toss) => BossPose.Rest.Move("Carry", 0, 0.55f * much, 0).Turn("Carry", 0, 0, toss)
+        .Size("Carry", 1 + 0.2f * much).Size("Blaze", 1 + 0.6f * much).Turn("PullL", -140 * much).Turn("Brace", -5 * much, 0, toss / 4);
 }

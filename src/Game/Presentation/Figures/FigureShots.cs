@@ -22,8 +22,12 @@ internal static class FigureShots
             Shots.Register("Victory" + place, () => Play("Timelines/Victory", "Stage_" + place));
         foreach (var (who, place) in new[] { ("Bellwarden", "Stage_BellLoft"), ("Undertow", "Stage_Flood") })
             Shots.Register(who + "Comes", () => Play($"Timelines/{who}Comes", place));
-        foreach (var scene in (string[])["LanternkingEnters", "LanternkingStands"])
-            Shots.Register(scene, () => Play("Timelines/" + scene, "Stage_Market"));
+        foreach (var (scene, place) in new[]
+        {
+            ("LanternkingEnters", "Stage_Market"), ("LanternkingStands", "Stage_Market"), ("Lanternking_StreetEnters", "Dark/Stage_Street"),
+            ("Lanternking_ParkEnters", "Festival/Stage_Park"), ("Lanternking_HarbourEnters", "Night/Stage_Harbour"),
+        })
+            Shots.Register(scene, () => Play("Timelines/" + scene, place));
         Shots.Register("Boss", static () => ShowBoss(Shots.Who ?? "Bellwarden_Boss"));
         Shots.Register("CutIn", static () => PlayCutIn(Shots.Who ?? Cast[0]));
     }
