@@ -77,8 +77,8 @@ internal static class LanternMarket
     private static void Lantern(Mason m, int number)
     {
         var paper = Places.Lampions[number % Places.Lampions.Length];
-        m.Turned([(-0.26f, 0.001f), (-0.25f, 0.1f), (-0.19f, 0.13f), (-0.08f, 0.23f), (0.08f, 0.23f), (0.19f, 0.13f), (0.25f, 0.1f), (0.26f, 0.001f)], 9,
-            r => r is > 1 and < 5 ? paper : wood);
+        m.Turned([(-0.25f, 0.1f), (-0.19f, 0.13f), (-0.08f, 0.23f), (0.08f, 0.23f), (0.19f, 0.13f), (0.25f, 0.1f), (0.26f, 0.001f)], 8,
+            r => r is > 0 and < 4 ? paper : wood);
     }
 
     /// <summary>A string from pole to pole.</summary>
