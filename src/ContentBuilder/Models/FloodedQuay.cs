@@ -115,8 +115,8 @@ internal static class FloodedQuay
     {
         m.Prism(1.35f, 0.42f, 10, stone, wet, 0.08f);
         for (var i = 0; i < 4; i++)
-            m.Rod(new(0, 0.4f + i * 0.36f, 0), new(0, 0.76f + i * 0.36f, 0), 0.68f - i * 0.06f, i % 2 == 0 ? Palette.Coral : Palette.White, 18,
-                0.62f - i * 0.06f);
+            m.Rod(new(0, 0.4f + i * 0.36f, 0), new(0, 0.76f + i * 0.36f, 0), 0.68f - i * 0.06f, i % 2 == 0 ? Palette.Coral : Palette.White,
+                18, 0.62f - i * 0.06f);
         m.Rod(new(0, 1.84f, 0), new(0, 1.92f, 0), 0.62f, Palette.Navy, 18);
         m.Rod(new(0, 1.92f, 0), new(0, Lamp + 0.14f, 0), 0.32f, Places.Lamp, 12);
         m.Rod(new(0, Lamp + 0.14f, 0), new(0, Lamp + 0.5f, 0), 0.48f, Palette.Coral, 16, 0.05f);
@@ -134,8 +134,13 @@ internal static class FloodedQuay
     private static void Keg(Mason m)
     {
         var lying = m.At(0, 0.16f, -0.42f).Tipped(90);
-        lying.Turned([(0, 0.001f), (0, 0.28f), (0.2f, 0.35f), (0.28f, 0.36f), (0.56f, 0.36f), (0.64f, 0.35f), (0.84f, 0.28f), (0.84f, 0.001f)], 14,
-            r => r is 2 or 4 ? Palette.Slate : r is 0 or 6 ? wood.Lit(0.25) : wood);
+        lying.Turned([(0, 0.001f), (0, 0.28f), (0.2f, 0.35f), (0.28f, 0.36f), (0.56f, 0.36f), (0.64f, 0.35f), (0.84f, 0.28f),
+            (0.84f, 0.001f)], 14, static r => r switch
+            {
+                2 or 4 => Palette.Slate,
+                0 or 6 => wood.Lit(0.25),
+                _ => wood,
+            });
     }
 
     /// <summary>Somebody's, upside down.</summary>
@@ -143,7 +148,8 @@ internal static class FloodedQuay
     {
         for (var i = 0; i < 8; i++)
         {
-            Vector3 P(int at, float radius, float y) => new(MathF.Sin(at * MathF.Tau / 8) * radius, y, MathF.Cos(at * MathF.Tau / 8) * radius);
+            Vector3 P(int at, float radius, float y) =>
+                new(MathF.Sin(at * MathF.Tau / 8) * radius, y, MathF.Cos(at * MathF.Tau / 8) * radius);
             var color = i % 2 == 0 ? Palette.Sun : Palette.White;
             m.Slab(color, P(i + 1, 0.62f, 0.3f), P(i, 0.62f, 0.3f), P(i, 0.34f, 0.06f), P(i + 1, 0.34f, 0.06f));
             m.Slab(color, P(i + 1, 0.34f, 0.06f), P(i, 0.34f, 0.06f), P(i, 0.01f, 0), P(i + 1, 0.01f, 0));
@@ -152,7 +158,7 @@ internal static class FloodedQuay
     }
 
     /// <summary>The beams as part of a scene: light that passes over the water.</summary>
-    public static string Air()
+    public static string Beams()
     {
         var text = new StringBuilder("  node Beams\n    clips  PlayOnCreate=true IsUnscaled=false\n      Turn 9 loop = ");
         text.AppendJoin(" + ", Lights.Select(static (_, i) => $"key(Beam{i}.angles,0:0/{i * 70}/0,9:0/{i * 70 + 360}/0)")).Append('\n');

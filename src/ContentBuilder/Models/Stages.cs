@@ -202,8 +202,7 @@ public static class Stages
             var lights = ground.WriteLights(output, name, lit);
             foreach (var hour in HoursOf(name))
                 output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour) + (hour.HasLamps ? lights : ""),
-                    [.. hour.HasLamps ? lit : needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. hour == festival ? Lanterns.Needs
-                        : hour.IsFoggy ? FogGround.Needs : hour == flood ? FloodedQuay.Needs : []]);
+                    [.. hour.HasLamps ? lit : needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. NeedsOf(hour)]);
             // Songs are sung where fights are fought, on the evening of a feast.
             output.Text("Minigame/Rhythm/" + name, "ui", Scene(name, parts, needs, seen, song) + lights + RhythmFigures.Crowd()
                 + (name == "Stage_Park" ? RhythmFigures.KingsVisit : ""),
@@ -217,6 +216,23 @@ public static class Stages
 
     /// <summary>What drifts through the air there.</summary>
     private static string AirOf(string name) => name is "Stage_Harbour" or "Stage_Ebb" or "Stage_Fog" or "Stage_Below" or "Stage_Flood" ? "Spray" : "Petals";
+
+    /// <summary>What hangs or shines in the air at that hour, as part of a scene.</summary>
+    private static string WeatherOf(Hour hour) => hour switch
+    {
+        _ when hour == festival || hour == song => Lanterns.Write(),
+        _ when hour == flood => FloodedQuay.Beams(),
+        { IsFoggy: true } => FogGround.Air(Middle),
+        _ => "",
+    };
+
+    private static string[] NeedsOf(Hour hour) => hour switch
+    {
+        _ when hour == festival => Lanterns.Needs,
+        _ when hour == flood => FloodedQuay.Needs,
+        { IsFoggy: true } => FogGround.Needs,
+        _ => [],
+    };
 
     private static string Scene(string name, string parts, List<string> needs, float seen, Hour hour)
     {
@@ -248,7 +264,7 @@ public static class Stages
                 + RenderingAreaController
                 node Area  at=0,0,{Middle.ToString(CultureInfo.InvariantCulture)}
                   + CameraConstraintArea  left={seen} right={seen} forward={Length / 2} backward={Length / 2}
-            {(hour == festival || hour == song ? Lanterns.Write() : hour.IsFoggy ? FogGround.Air(Middle) : hour == flood ? FloodedQuay.Air() : "")}
+            {WeatherOf(hour)}
             """;
     }
 

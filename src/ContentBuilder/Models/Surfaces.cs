@@ -272,7 +272,7 @@ public static class Surfaces
     /// <summary>So little water that the quay's stones are seen through it. They stay where they are, while the light plays over them.</summary>
     private static void Flood(SKCanvas canvas)
     {
-        Stones(canvas, 6, 6, C("5E9FA9"), [C("8FCBCC"), C("86C3C6"), C("98D1CF"), C("8AC8CC")], 2.6f, 5, false);
+        Stones(canvas, 6, 6, C("4F8F9E"), [C("A2D2CB"), C("95C9C6"), C("AFD8CD"), C("9BCECB")], 3, 6, false);
         Patches(canvas, new Random(12), 16, 90, [C("7DBDC4"), C("A3D6D2")], 0.3);
         Ripples(canvas);
     }

@@ -5,8 +5,8 @@ using static Zorv.ContentBuilder.Poses;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// The diver from below the harbour. Behind the window of his helmet stands water, out of which his eyes look; he breathes from two tanks on
-/// his back, holds an anchor in his left hand, and shoots with a pump that turns.
+/// The diver from below the harbour. Behind the window of his helmet stands water, out of which his eyes look; he breathes from two tanks
+/// on his back, holds an anchor in his left hand, and shoots with a pump that turns.
 /// </summary>
 public sealed class Undertow : Boss
 {
@@ -16,7 +16,14 @@ public sealed class Undertow : Boss
     private const float Glass = 0.54f;
 
     /// <summary>The middle of his window, seen from his neck.</summary>
-    private static readonly Vector3 window = new(0, 0.84f, 0.9f);
+    private static readonly Vector3 window = new(0, 0.84f, 1);
+
+    /// <summary>The helmet's outside, from its lip up.</summary>
+    private static readonly (float Y, float Radius)[] helmet =
+    [
+        (-0.04f, 0.6f), (-0.04f, 0.8f), (0.08f, 0.82f), (0.12f, 0.72f), (0.3f, 0.82f), (0.55f, 0.92f), (0.85f, 0.96f), (1.15f, 0.9f),
+        (1.4f, 0.74f), (1.58f, 0.5f), (1.68f, 0.22f), (1.69f, 0.001f),
+    ];
 
     /// <summary>What rises from his valve as long as he has air, and all at once when he has none.</summary>
     private static readonly string[] bubbles = ["Bubble1", "Bubble2", "Bubble3"], gasps = ["Gasp1", "Gasp2", "Gasp3", "Gasp4"];
@@ -41,10 +48,10 @@ public sealed class Undertow : Boss
         Joint("Needle", "Suit", 0, 1.6f, 0.97f);
         Joint("Brace", "Body", 0, 2.1f, 0);
         Joint("Head", "Brace", 0, 2.25f, 0.04f);
-        Joint("Water", "Head", window.X, 2.25f + window.Y, 0.07f + window.Z);
-        Joint("Rise", "Water", window.X, 2.25f + window.Y, 0.07f + window.Z);
-        Joint("Eyes", "Head", window.X, 2.33f + window.Y, 0.11f + window.Z);
-        Joint("Stare", "Eyes", window.X, 2.33f + window.Y, 0.11f + window.Z);
+        Joint("Water", "Head", window.X, 2.25f + window.Y, 0.09f + window.Z);
+        Joint("Rise", "Water", window.X, 2.25f + window.Y, 0.09f + window.Z);
+        Joint("Eyes", "Head", window.X, 2.41f + window.Y, 0.13f + window.Z);
+        Joint("Stare", "Eyes", window.X, 2.41f + window.Y, 0.13f + window.Z);
         Joint("Valve", "Head", 0, 4.08f, 0.04f);
         Joint("Spin", "Valve", 0, 4.08f, 0.04f);
         foreach (var (side, s) in new[] { ("R", 1f), ("L", -1f) })
@@ -88,21 +95,22 @@ public sealed class Undertow : Boss
     private void BuildHelmet()
     {
         var m = Part("Head");
-        m.Turned([(-0.04f, 0.6f), (-0.04f, 0.8f), (0.08f, 0.82f), (0.12f, 0.72f), (0.3f, 0.82f), (0.55f, 0.92f), (0.85f, 0.96f), (1.15f, 0.9f),
-            (1.4f, 0.74f), (1.58f, 0.5f), (1.68f, 0.22f), (1.69f, 0.001f)], 30, r => r is 1 or 2 ? brass.Lit(0.3) : r == 0 ? brass.Shade() : brass);
-        Port(m.At(window.X, window.Y, window.Z - 0.26f).Tipped(90), Glass, 0.28f, 10);
+        m.Turned(helmet, 30, r => r is 1 or 2 ? brass.Lit(0.3) : brass);
+        // Its seam, from ear to ear.
+        var side = helmet[6..].Select(static ring => new Vector3(ring.Radius, ring.Y, -0.06f)).ToArray();
+        m.Bent([.. side, .. side[..^1].Reverse().Select(static at => at with { X = -at.X })], 0.055f, brass.Lit(0.35));
+        Port(m.At(window.X, window.Y, window.Z - 0.32f).Tipped(90), Glass, 0.36f, 10);
         foreach (var s in new[] { -1, 1 })
         {
             var port = m.At(s * 0.8f, 0.9f, -0.06f, s * 90).Tipped(90);
             Port(port, 0.27f, 0.2f, 6);
             port.Disc(0, 0.13f, 0, 0.28f, sea.Shade(), 16);
             // Air comes over his shoulders.
-            Vector3[] hose = [new(s * 0.52f, 0.5f, -0.62f), new(s * 0.86f, 0.56f, -0.9f), new(s * 1.02f, 0.42f, -1.18f), new(s * 0.86f, 0.2f, -1.3f),
-                new(s * 0.5f, 0, -1.2f)];
-            m.Bent(hose, 0.115f, Palette.Sand, 9);
+            m.Bent([new(s * 0.52f, 0.5f, -0.62f), new(s * 0.86f, 0.56f, -0.9f), new(s * 1.02f, 0.42f, -1.18f), new(s * 0.86f, 0.2f, -1.3f),
+                new(s * 0.5f, 0, -1.2f)], 0.115f, Palette.Sand, 9);
         }
-        // The bar that keeps the window whole, and where the light catches the copper.
-        m.Rod(window + new Vector3(0, -Glass, 0.14f), window + new Vector3(0, Glass, 0.14f), 0.035f, steel, 6);
+        // The bar that keeps the window whole.
+        m.Rod(window + new Vector3(0, -Glass, 0.15f), window + new Vector3(0, Glass, 0.15f), 0.03f, steel, 6);
         m.Rod(new(0, 1.64f, 0), new(0, 1.84f, 0), 0.1f, steel, 10);
         m.Rod(new(0, 1.64f, 0), new(0, 1.72f, 0), 0.26f, steel.Shade(), 14, 0.2f);
         var wheel = Part("Spin");
@@ -144,9 +152,10 @@ public sealed class Undertow : Boss
         for (var i = 0; i < columns; i++)
         {
             var (left, right) = (At(i), At(i + 1));
-            m.Solid.Facet(color, new(left.X, -left.Deep, z), new(right.X, -right.Deep, z), new(right.X, right.High, z), new(left.X, left.High, z));
-            if (z == 0)
-                m.Solid.Facet(foam, new(left.X, left.High - 0.045f, 0.012f), new(right.X, right.High - 0.045f, 0.012f),
+            m.Solid.Facet(color, new(left.X, -left.Deep, z), new(right.X, -right.Deep, z), new(right.X, right.High, z),
+                new(left.X, left.High, z));
+            if (z == 0 && left.Deep > 0.1f && right.Deep > 0.1f)
+                m.Solid.Facet(foam, new(left.X, left.High - 0.035f, 0.012f), new(right.X, right.High - 0.035f, 0.012f),
                     new(right.X, right.High, 0.012f), new(left.X, left.High, 0.012f));
         }
 
@@ -163,7 +172,8 @@ public sealed class Undertow : Boss
     private void BuildSuit()
     {
         var m = Part("Suit");
-        m.Turned([(-0.2f, 0.3f), (-0.16f, 0.62f), (0, 0.8f), (0.25f, 0.9f), (0.5f, 0.92f), (0.8f, 0.86f), (1.1f, 0.7f)], 32, _ => cloth, 0.03f, 9);
+        m.Turned([(-0.2f, 0.3f), (-0.16f, 0.62f), (0, 0.8f), (0.25f, 0.9f), (0.5f, 0.92f), (0.8f, 0.86f), (1.1f, 0.7f)], 32,
+            _ => cloth, 0.03f, 9);
         // A plate of copper lies on his shoulders.
         m.Turned([(0.78f, 1), (0.84f, 1.06f), (0.92f, 1.04f), (1.1f, 0.9f), (1.22f, 0.74f)], 30, r => r < 2 ? brass.Lit(0.3) : brass);
         for (var i = 0; i < 10; i++)
@@ -180,10 +190,11 @@ public sealed class Undertow : Boss
         gauge.Turned([(0, 0.34f), (0.1f, 0.34f), (0.13f, 0.29f), (0.07f, 0.28f)], 22, _ => brass.Lit(0.3));
         gauge.Disc(0, 0.075f, 0, 0.29f, Palette.White, 20);
         var red = m.At(0, 0.6f, 0.93f);
-        for (var i = 0; i < 4; i++)
-            red.Facet(Palette.Coral, new(0, 0, 0), OnDial(-125 + i * 18), OnDial(-143 + i * 18));
-        var needle = Part("Needle");
-        needle.Rod(new(0, -0.06f, 0), new(0, 0.24f, 0), 0.035f, Palette.Ink, 6, 0.015f);
+        for (var i = 0; i < 5; i++)
+            red.Facet(Palette.Coral, new(0, 0, 0), OnDial(80 + i * 18), OnDial(98 + i * 18));
+        // It needs no line around it: so small, that would be all one sees.
+        var needle = Light("Needle");
+        needle.Rod(new(0, -0.07f, 0), new(0, 0.25f, 0), 0.035f, Palette.Ink, 6, 0.015f);
         needle.Ball(0, 0, 0, 0.06f, 0.06f, 0.03f, Palette.Ink, 8, 4);
 
         static Vector3 OnDial(float degrees)
@@ -198,8 +209,13 @@ public sealed class Undertow : Boss
         var m = Part("Tanks");
         foreach (var s in new[] { -1, 1 })
         {
-            m.At(s * 0.44f, -0.95f, -0.2f).Turned([(0, 0.001f), (0, 0.3f), (0.08f, 0.38f), (0.55f, 0.38f), (0.75f, 0.38f), (1.5f, 0.38f), (1.72f, 0.28f),
-                (1.8f, 0.12f), (1.92f, 0.12f), (1.93f, 0.001f)], 18, r => r == 3 ? Palette.White : r > 6 ? steel : Palette.Coral);
+            m.At(s * 0.44f, -0.95f, -0.2f).Turned([(0, 0.001f), (0, 0.3f), (0.08f, 0.38f), (0.55f, 0.38f), (0.75f, 0.38f), (1.5f, 0.38f),
+                (1.72f, 0.28f), (1.8f, 0.12f), (1.92f, 0.12f), (1.93f, 0.001f)], 18, static r => r switch
+                {
+                    3 => Palette.White,
+                    > 6 => steel,
+                    _ => Palette.Coral,
+                });
             m.Ball(s * 0.44f, 1.02f, -0.2f, 0.17f, 0.08f, 0.17f, brass, 9, 5);
         }
         m.Block(0, -0.3f, -0.02f, 1.5f, 0.16f, 0.3f, Palette.Cocoa);
@@ -264,9 +280,9 @@ public sealed class Undertow : Boss
         foreach (var (i, bubble) in bubbles.Index())
             Bubble(Light(bubble), 0.13f + i * 0.03f);
         foreach (var (i, gasp) in gasps.Index())
-            Bubble(Light(gasp), 0.2f + i % 2 * 0.06f);
+            Bubble(Light(gasp), 0.27f + i % 2 * 0.08f);
         foreach (var wave in waves)
-            Light(wave).Bent(Circle(1, 32), 0.035f, foam, 5);
+            Light(wave).Bent(Circle(1, 32), 0.018f, foam, 5);
     }
 
     private static void Bubble(Mason m, float radius)
@@ -295,7 +311,8 @@ public sealed class Undertow : Boss
         struckDown = ready.Turn("Body", 18).Turn("Head", 8).Move("Stand", 0, -0.12f, 0).Turn("ArmL", -34, 0, 10).Turn("ForeL", 14)
             .Turn("Anchor", 6);
 
-    private static readonly BossPose struck = ready.Turn("Body", -9, 0, 4).Turn("Head", -10, 0, 10).Turn("Water", 0, 0, 34).Size("Eyes", 0.7f);
+    private static readonly BossPose struck = ready.Turn("Body", -9, 0, 4).Turn("Head", -10, 0, 10).Turn("Water", 0, 0, 34)
+        .Size("Eyes", 0.7f);
 
     private static readonly BossPose slumped = ready.Move("Stand", 0, -0.3f, 0).Turn("Body", 20).Turn("Head", 16, 0, 6).Turn("ArmR", 24)
         .Turn("ArmL", 8).Turn("Anchor", -28).Size("Eyes", 0.75f);
@@ -331,8 +348,8 @@ public sealed class Undertow : Boss
     /// <summary>From within his helmet up into the air, where it bursts.</summary>
     private static BossPose Float(BossPose pose, string bubble, float way, float aside)
     {
-        var size = MathF.Min(1, MathF.Min(way * 5, (1 - way) * 8));
-        return pose.Move(bubble, aside * 0.34f * way + 0.1f * Wave(way * 1.5f), 1.9f * way, -0.3f * way).Size(bubble, MathF.Max(size, 0.01f));
+        var size = Math.Clamp(MathF.Min(way * 5, (1 - way) * 8), 0.01f, 1);
+        return pose.Move(bubble, aside * 0.34f * way + 0.1f * Wave(way * 1.5f), 1.9f * way, -0.3f * way).Size(bubble, size);
     }
 
     /// <summary>Rings run out from where he stands, beginning at that moment.</summary>
@@ -364,26 +381,28 @@ public sealed class Undertow : Boss
         new("VitalPanic", 1.6f, true, static t => Breathe(slumped, t, 2.2f)),
         // The water takes him back; his helmet comes up once more, and rocks.
         new("VitalDeath", 2.2f, false, static t => Ripple(BossPose.Between(t, (0, struck), (0.22f, slumped), (0.5f, sunken),
-            (0.68f, fallen.Move("Stand", 0, -0.5f, 0)), (0.82f, fallen.Move("Stand", 0, 0.1f, 0).Turn("Head", 0, 0, -16)), (1, fallen)), t, 0.4f, 2.6f)),
+            (0.68f, fallen.Move("Stand", 0, -0.5f, 0)), (0.82f, fallen.Move("Stand", 0, 0.1f, 0).Turn("Head", 0, 0, -16)), (1, fallen)),
+            t, 0.4f, 2.6f)),
         new("Appear", 1.8f, false, static t => Ripple(BossPose.Between(t, (0, below), (0.3f, ready.Move("Stand", 0, -2.7f, 0)),
-            (0.5f, ready.Move("Stand", 0, -2.7f, 0).Turn("Head", 0, 16)), (0.82f, ready.Move("Stand", 0, 0.16f, 0).Turn("Head", -8)), (1, ready)),
-            t, 0.5f, 3)),
+            (0.5f, ready.Move("Stand", 0, -2.7f, 0).Turn("Head", 0, 16)), (0.82f, ready.Move("Stand", 0, 0.16f, 0).Turn("Head", -8)),
+            (1, ready)), t, 0.5f, 3)),
     ];
 
     public override IReadOnlyList<BossMovement> Announcements { get; } =
     [
-        // His needle falls, the water closes over his eyes, and he gasps; then he lifts his anchor for somebody to see.
+        // His needle falls, the water closes over his eyes, and he gasps; then he lifts his anchor, so that it is seen from afar.
         new("Breath", 2.8f, false, static t => Gasp(t, BossPose.Between(t, (0, BossPose.Rest),
-            (0.14f, Choked(-60, 120, 180).Turn("Brace", 10)), (0.28f, Choked(-125, 260, 460)), (0.4f, Choked(-118, 180, 700).Turn("Brace", 18)),
-            (0.52f, Choked(-128, 180, 900)), (0.66f, Choked(-120, 180, 1080).Turn("Brace", -26).Turn("PullL", -70, 0, -14)),
-            (0.84f, Choked(-122, 180, 1080).Turn("Brace", -22).Turn("PullL", -60, 0, -8)), (1, BossPose.Rest.Turn("Spin", 0, 1080))))),
+            (0.12f, Choked(60, 90, 180, 14)), (0.24f, Choked(125, 180, 460, -6)), (0.34f, Choked(118, 180, 700, 15)),
+            (0.44f, Choked(128, 180, 900, -4)), (0.54f, Choked(122, 180, 1000, 15)),
+            (0.66f, Choked(128, 180, 1080, -14).Turn("PullL", -70, 0, -14)), (0.86f, Choked(122, 180, 1080, -10).Turn("PullL", -60, 0, -8)),
+            (1, BossPose.Rest.Turn("Spin", 0, 1080))))),
         // As long as the air lasts that he was brought, only his eyes are above the water.
-        new("Dive", 15.4f, false, static t => BossPose.Between(t, (0, BossPose.Rest), (0.07f, Sunk(0)), (0.25f, Sunk(-40)), (0.45f, Sunk(30)),
-            (0.65f, Sunk(-30)), (0.93f, Sunk(0)), (1, BossPose.Rest))),
+        new("Dive", 15.4f, false, static t => BossPose.Between(t, (0, BossPose.Rest), (0.07f, Sunk(0)), (0.25f, Sunk(-40)),
+            (0.45f, Sunk(30)), (0.65f, Sunk(-30)), (0.93f, Sunk(0)), (1, BossPose.Rest))),
     ];
 
-    private static BossPose Choked(float needle, float water, float spin) => BossPose.Rest.Turn("Brace", 12).Turn("Needle", 0, 0, -needle)
-        .Turn("Rise", 0, 0, MathF.Min(water, 180)).Size("Stare", 1.4f).Turn("Spin", 0, spin);
+    private static BossPose Choked(float needle, float water, float spin, float bowed) => BossPose.Rest.Turn("Needle", 0, 0, needle)
+        .Turn("Rise", 0, 0, water).Size("Stare", 1.45f).Turn("Spin", 0, spin).Turn("Brace", bowed).Move("Brace", 0, bowed * -0.012f, 0);
 
     private static BossPose Sunk(float turn) => BossPose.Rest.Move("Dive", 0, -2.75f, 0).Turn("Dive", 0, turn);
 
