@@ -358,7 +358,7 @@ public sealed class Undertow : Boss
         foreach (var (i, wave) in waves.Index())
         {
             var way = (t - start - i * 0.12f) / 0.34f;
-            pose = way is > 0 and < 1 ? pose.Move(wave, 0, 0.3f, 0).Size(wave, 1 + way * wide) : pose.Move(wave, 0, 0, 0);
+            pose = way is > 0 and < 0.99f ? pose.Move(wave, 0, 0.3f, 0).Size(wave, 1 + way * wide) : pose.Move(wave, 0, 0, 0);
         }
         return pose;
     }
