@@ -1,4 +1,3 @@
-using Zorv.Core;
 using Zorv.Engine;
 using Zorv.LocalServer;
 using Zorv.Network;

@@ -158,28 +158,28 @@ public static class Animations
 
     internal static Dictionary<string, object?> Row(AnimatorController controller,
         Func<string, (string Name, float Length, bool IsLoop)> clipOf) => new()
-    {
-        ["Name"] = controller.Name,
-        ["DefaultStateName"] = controller.States[0].Name,
-        ["DataList"] = controller.States.Select(state =>
         {
-            var cut = state.Name.LastIndexOf('.') + 1;
-            var (name, length, isLoop) = clipOf(state.ClipName);
-            return new Dictionary<string, object?>
+            ["Name"] = controller.Name,
+            ["DefaultStateName"] = controller.States[0].Name,
+            ["DataList"] = controller.States.Select(state =>
             {
-                ["StateName"] = state.Name[cut..],
-                ["StatePrefix"] = $"{AnimatorController.LayerName}.{state.Name[..cut]}",
-                ["StateNameWithPrefix"] = state.Path,
-                ["SpeedParameterName"] = state.SpeedParameter,
-                ["SpeedParamter"] = 1f,
-                ["StateSpeed"] = state.Speed,
-                ["ClipName"] = name,
-                ["Length"] = length,
-                ["FrameRate"] = 30f,
-                ["IsLooping"] = isLoop,
-            };
-        }).ToArray(),
-    };
+                var cut = state.Name.LastIndexOf('.') + 1;
+                var (name, length, isLoop) = clipOf(state.ClipName);
+                return new Dictionary<string, object?>
+                {
+                    ["StateName"] = state.Name[cut..],
+                    ["StatePrefix"] = $"{AnimatorController.LayerName}.{state.Name[..cut]}",
+                    ["StateNameWithPrefix"] = state.Path,
+                    ["SpeedParameterName"] = state.SpeedParameter,
+                    ["SpeedParamter"] = 1f,
+                    ["StateSpeed"] = state.Speed,
+                    ["ClipName"] = name,
+                    ["Length"] = length,
+                    ["FrameRate"] = 30f,
+                    ["IsLooping"] = isLoop,
+                };
+            }).ToArray(),
+        };
 
     /// <summary>A shot is heard each time that it is fired, a magazine as it is changed, whatever the stance.</summary>
     public static IEnumerable<Dictionary<string, object?>> SoundRows() =>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using SkiaSharp;
-
 namespace Zorv.ContentBuilder;
 
 public static partial class ExScenes
