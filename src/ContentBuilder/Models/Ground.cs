@@ -193,6 +193,9 @@ public sealed class Ground
             var isPaper = paper.Contains(uv);
             if (uv != glass && uv != lamp && !isPaper || uv == glass && Surfaces.Chance(number++, 7) > 0.45f)
                 continue;
+            var lit = uv == lamp ? shine : window;
+            if (isPaper)
+                lit = uv;
             Vector3 low = new(float.MaxValue), high = new(float.MinValue);
             for (var i = from; i < to; i++)
             {
@@ -200,7 +203,7 @@ public sealed class Ground
                 low = Vector3.Min(low, corner.Position);
                 high = Vector3.Max(high, corner.Position);
                 solid.Triangles.Add(solid.Corners.Count);
-                solid.Corners.Add(corner with { Position = corner.Position + corner.Normal * 0.012f, Uv = isPaper ? uv : uv == lamp ? shine : window });
+                solid.Corners.Add(corner with { Position = corner.Position + corner.Normal * 0.012f, Uv = lit });
             }
             if (uv == lamp)
                 pools.Append(CultureInfo.InvariantCulture, $"""

@@ -99,8 +99,11 @@ internal static class LanternMarket
         m.Block(0.3f, 0, 0, 0.9f, 0.72f, 3, wood.Lit(0.15), wood, 0.04f);
         m.Block(0.3f, 0.72f, 0, 1.04f, 0.07f, 3.14f, gold, gold.Shade(), 0.02f);
         for (var i = 0; i < 5; i++)
-            m.Solid.Facet(i % 2 == 0 ? cloth : Palette.White, m.Place(0.77f, 0.66f, -1.5f + i * 0.6f + 0.6f), m.Place(0.77f, 0.66f, -1.5f + i * 0.6f),
-                m.Place(0.77f, 0.12f, -1.5f + i * 0.6f), m.Place(0.77f, 0.12f, -1.5f + i * 0.6f + 0.6f));
+        {
+            var (from, to) = (-1.5f + i * 0.6f, -0.9f + i * 0.6f);
+            m.Solid.Facet(i % 2 == 0 ? cloth : Palette.White, m.Place(0.77f, 0.66f, to), m.Place(0.77f, 0.66f, from),
+                m.Place(0.77f, 0.12f, from), m.Place(0.77f, 0.12f, to));
+        }
         for (var i = 0; i < 6; i++)
             Lantern(m.At(0.3f + i % 2 * 0.24f, 1.02f + i % 2 * 0.02f, -1.2f + i * 0.48f, i * 30, 0.9f + i * 7 % 3 * 0.12f), number + i);
         // Farther back they stand on a shelf.

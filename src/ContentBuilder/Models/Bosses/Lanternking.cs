@@ -5,8 +5,8 @@ using static Zorv.ContentBuilder.Poses;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// The king whose head is a paper lantern. His crown burns, a yoke behind him carries the lanterns that he has taken, and from the one in his
-/// right hand comes his fire.
+/// The king whose head is a paper lantern. His crown burns, a yoke behind him carries the lanterns that he has taken, and from the one in
+/// his right hand comes his fire.
 /// </summary>
 public class Lanternking : Boss
 {
@@ -96,7 +96,8 @@ public class Lanternking : Boss
         Paint(light, 0.022f, dress.Fire.Lit(0.2), new(0, Face), Round(0.46f, 0.4f));
         Look(m, light, 0.034f, Palette.Ink, Palette.White);
         foreach (var across in new[] { -1.9f, -1.25f, -0.7f, 0.7f, 1.25f, 1.9f, 2.5f })
-            m.Bent([.. Enumerable.Range(0, 9).Select(i => OnPaper(across, 0.14f + i * 0.155f, 0.006f))], 0.018f, dress.Glow.Shade().Shade(), 5);
+            m.Bent([.. Enumerable.Range(0, 9).Select(i => OnPaper(across, 0.14f + i * 0.155f, 0.006f))], 0.018f,
+                dress.Glow.Shade().Shade(), 5);
         Caps(m, dress.Cloth);
         // Gone out, it waits within the burning one.
         var (dark, eyes) = (Part("Dark").At(0, -Face * 0.94f, 0, 0, 0.94f), Light("Dark").At(0, -Face * 0.94f, 0, 0, 0.94f));
@@ -110,7 +111,8 @@ public class Lanternking : Boss
         m.Turned([(-0.04f, 0.001f), (-0.04f, 0.52f), (0.14f, 0.66f), (0.18f, 0.62f), (0.18f, 0.4f)], 24, _ => color);
         m.Turned([(1.32f, 0.4f), (1.32f, 0.68f), (1.38f, 0.7f), (1.56f, 0.6f), (1.6f, 0.001f)], 24, r => r == 1 ? dress.Trim : color);
         foreach (var s in new[] { -1, 1 })
-            m.At(s * 0.56f, 1.44f, 0).Leaning(s * -40).Turned([(0, 0.1f), (0.16f, 0.17f), (0.36f, 0.15f), (0.74f, 0.001f)], 12, _ => dress.Trim);
+            m.At(s * 0.56f, 1.44f, 0).Leaning(s * -40).Turned([(0, 0.1f), (0.16f, 0.17f), (0.36f, 0.15f), (0.74f, 0.001f)], 12,
+                _ => dress.Trim);
     }
 
     /// <summary>Slanted eyes, and below them a moustache that is a mouth.</summary>
@@ -118,16 +120,16 @@ public class Lanternking : Boss
     {
         foreach (var s in new[] { -1, 1 })
         {
-            Paint(m, above, color, new(s * 0.3f, Face + 0.06f), [.. Mirrored(s, (-0.24f, 0.2f), (0.2f, 0.01f), (0.18f, -0.1f), (0.06f, -0.19f),
-                (-0.1f, -0.18f), (-0.22f, -0.06f))]);
+            Paint(m, above, color, new(s * 0.3f, Face + 0.06f), [.. Mirrored(s, (-0.24f, 0.2f), (0.2f, 0.01f), (0.18f, -0.1f),
+                (0.06f, -0.19f), (-0.1f, -0.18f), (-0.22f, -0.06f))]);
             Paint(light, above + 0.012f, shine, new(s * 0.27f, Face + 0.02f), Round(0.06f, 0.07f));
         }
-        Paint(m, above, color, new(0, Face - 0.34f), (-0.46f, 0.1f), (-0.3f, 0.09f), (-0.16f, 0.15f), (0, 0.07f), (0.16f, 0.15f), (0.3f, 0.09f),
-            (0.46f, 0.1f), (0.34f, -0.05f), (0.16f, -0.12f), (0, -0.14f), (-0.16f, -0.12f), (-0.34f, -0.05f));
+        Paint(m, above, color, new(0, Face - 0.34f), (-0.46f, 0.1f), (-0.3f, 0.09f), (-0.16f, 0.15f), (0, 0.07f), (0.16f, 0.15f),
+            (0.3f, 0.09f), (0.46f, 0.1f), (0.34f, -0.05f), (0.16f, -0.12f), (0, -0.14f), (-0.16f, -0.12f), (-0.34f, -0.05f));
     }
 
-    private static (float X, float Y)[] Round(float width, float height) => [.. Enumerable.Range(0, 24).Select(static i => i * MathF.Tau / 24)
-        .Select(turn => (MathF.Sin(turn) * width, MathF.Cos(turn) * height))];
+    private static (float X, float Y)[] Round(float width, float height) => [.. Enumerable.Range(0, 24)
+        .Select(static i => i * MathF.Tau / 24).Select(turn => (MathF.Sin(turn) * width, MathF.Cos(turn) * height))];
 
     /// <summary>The same on the other side, again in the clock's order.</summary>
     private static IEnumerable<(float X, float Y)> Mirrored(int side, params (float X, float Y)[] outline) =>
@@ -181,7 +183,8 @@ public class Lanternking : Boss
             return m.Place(sin * radius, y, cos * radius - 0.05f);
         }, (r, c) => r == 0 || c is 0 or columns - 1 ? dress.Trim : dress.Cloth, _ => default);
         // A collar of white fur.
-        m.Turned([(1.72f, 0.94f), (1.66f, 1.06f), (1.74f, 1.14f), (1.9f, 1.08f), (2.06f, 0.84f), (2.12f, 0.56f)], 30, _ => dress.Fur, 0.06f, 10);
+        m.Turned([(1.72f, 0.94f), (1.66f, 1.06f), (1.74f, 1.14f), (1.9f, 1.08f), (2.06f, 0.84f), (2.12f, 0.56f)], 30,
+            _ => dress.Fur, 0.06f, 10);
         m.At(0, 1.72f, 1.12f).Rolled(45).Block(0, -0.14f, 0, 0.28f, 0.28f, 0.12f, dress.Trim.Lit(0.2));
         m.Ball(0, 1.72f, 1.19f, 0.08f, 0.08f, 0.05f, dress.Gem, 10);
     }
@@ -189,8 +192,8 @@ public class Lanternking : Boss
     private void BuildYoke()
     {
         var m = Part("Yoke");
-        m.Bent([.. Enumerable.Range(0, 13).Select(static i => (i - 6) / 6f).Select(static x => new Vector3(x * 1.8f, 1.62f - x * x * 0.5f, 0))],
-            0.075f, dress.Wood);
+        m.Bent([.. Enumerable.Range(0, 13).Select(static i => (i - 6) / 6f)
+            .Select(static x => new Vector3(x * 1.8f, 1.62f - x * x * 0.5f, 0))], 0.075f, dress.Wood);
         m.Rod(new(0, -0.9f, 0), new(0, 1.6f, 0), 0.08f, dress.Wood);
         foreach (var s in new[] { -1, 1 })
             m.Ball(s * 1.82f, 1.12f, 0, 0.12f, 0.12f, 0.12f, dress.Trim, 10);
@@ -198,7 +201,8 @@ public class Lanternking : Boss
         {
             var (lamp, light) = (Part(name), Light(name));
             lamp.Rod(new(0, 0.16f, 0), new(0, -0.2f, 0), 0.025f, dress.Wood, 5);
-            Small(lamp.At(0, -0.2f - 0.34f * size, 0, 0, size), light.At(0, -0.2f - 0.34f * size, 0, 0, size), size > 1 ? dress.Glow : dress.Fire);
+            var middle = -0.2f - 0.34f * size;
+            Small(lamp.At(0, middle, 0, 0, size), light.At(0, middle, 0, 0, size), size > 1 ? dress.Glow : dress.Fire);
         }
     }
 
@@ -257,10 +261,11 @@ public class Lanternking : Boss
     private static readonly BossPose reared = ready.Turn("Body", -10).Turn("Head", -16).Turn("ArmL", -150, 0, -12).Turn("ArmR", -120, 0, 10)
         .Size("Flame", 1.7f).Turn("Yoke", -8);
 
-    private static readonly BossPose thrown = ready.Turn("Body", 14).Turn("Head", 14).Turn("ArmL", -60).Turn("ArmR", -50).Size("Flame", 0.7f)
-        .Turn("Yoke", 10);
+    private static readonly BossPose thrown = ready.Turn("Body", 14).Turn("Head", 14).Turn("ArmL", -60).Turn("ArmR", -50)
+        .Size("Flame", 0.7f).Turn("Yoke", 10);
 
-    private static readonly BossPose struck = ready.Turn("Body", -8, 0, 4).Turn("Head", -14, 0, 10).Turn("Flame", -20).Turn("Yoke", 0, 0, 8);
+    private static readonly BossPose struck = ready.Turn("Body", -8, 0, 4).Turn("Head", -14, 0, 10).Turn("Flame", -20)
+        .Turn("Yoke", 0, 0, 8);
 
     private static readonly BossPose slumped = ready.Move("Body", 0, -0.36f, 0).Turn("Body", 12).Turn("Head", 20, 0, 8).Turn("ArmR", 20)
         .Turn("ArmL", -16).Size("Flame", 0.35f).Turn("Yoke", 8, 0, 9);
@@ -321,11 +326,11 @@ public class Lanternking : Boss
     {
         var reach = BossPose.Rest.Turn("PullL", -150);
         var raised = BossPose.Rest.Turn("PullL", -168).Turn("Brace", 4, 0, -5);
-        BossPose On(BossPose pose) => pose.Size("Taken", 0.9f);
-        BossPose Off(BossPose pose) => pose.Move("Lift", -1, 0.1f, 0).Size("Lift", 0.001f).Size("Blaze", 0.001f).Size("Taken", 1 / Tiny).Size("Dark", 1.12f);
-        return BossPose.Between(t, (0, BossPose.Rest), (0.05f, On(reach)), (0.075f, reach.Move("Lift", -0.5f, 0.45f, 0).Turn("Lift", 0, 0, 30)),
-            (0.1f, Off(reach)), (0.16f, Off(raised)), (0.3f, Off(raised.Turn("PullL", 14))), (0.44f, Off(raised)),
-            (0.58f, Off(raised.Turn("PullL", 14))), (0.74f, Off(raised)), (0.86f, Off(reach)),
+        BossPose Off(BossPose pose) => pose.Move("Lift", -1, 0.1f, 0).Size("Lift", 0.001f).Size("Blaze", 0.001f)
+            .Size("Taken", 1 / Tiny).Size("Dark", 1.12f);
+        return BossPose.Between(t, (0, BossPose.Rest), (0.05f, reach),
+            (0.075f, reach.Move("Lift", -0.5f, 0.45f, 0).Turn("Lift", 0, 0, 30)), (0.1f, Off(reach)), (0.16f, Off(raised)),
+            (0.3f, Off(raised.Turn("PullL", 14))), (0.44f, Off(raised)), (0.58f, Off(raised.Turn("PullL", 14))), (0.74f, Off(raised)), (0.86f, Off(reach)),
             (0.9f, reach.Move("Lift", -0.5f, 0.45f, 0).Size("Blaze", 1.7f)), (0.94f, reach.Size("Blaze", 1.5f)), (1, BossPose.Rest));
     }
 }

@@ -16,10 +16,11 @@ public sealed class LanternkingOfPark() : Lanternking("Park", new KingDress
 {
     public override IReadOnlyList<BossMovement> Announcements { get; } =
     [
-        new("Lamps", 5, false, static t => BossPose.Between(t, (0, BossPose.Rest), (0.08f, BossPose.Rest.Size("Blaze", 1.5f)), (0.2f, Dark(-60)),
-            (0.32f, Dark(-130)), (0.42f, Dark(-80)), (0.52f, Dark(-130)), (0.62f, Dark(-80)), (0.72f, Dark(-130)), (0.86f, Dark(-30)),
-            (0.93f, BossPose.Rest.Size("Blaze", 1.4f)), (1, BossPose.Rest))),
+        new("Lamps", 5, false, static t => BossPose.Between(t, (0, BossPose.Rest), (0.08f, BossPose.Rest.Size("Blaze", 1.5f)),
+            (0.2f, Dark(-60)), (0.32f, Dark(-130)), (0.42f, Dark(-80)), (0.52f, Dark(-130)), (0.62f, Dark(-80)), (0.72f, Dark(-130)),
+            (0.86f, Dark(-30)), (0.93f, BossPose.Rest.Size("Blaze", 1.4f)), (1, BossPose.Rest))),
     ];
 
-    private static BossPose Dark(float wave) => BossPose.Rest.Size("Dark", 1.12f).Size("Blaze", 0.15f).Turn("PullL", wave).Turn("Brace", 6, 0, wave / 20);
+    private static BossPose Dark(float wave) => BossPose.Rest.Size("Dark", 1.12f).Size("Blaze", 0.15f)
+        .Turn("PullL", wave).Turn("Brace", 6, 0, wave / 20);
 }

@@ -18,12 +18,12 @@ public sealed class LanternkingOfStreet() : Lanternking("Street", new KingDress
 {
     public override IReadOnlyList<BossMovement> Announcements { get; } =
     [
-        new("Breath", 4, false, static t => BossPose.Between(t, (0, BossPose.Rest), (0.14f, Filled(1.08f, -5, 0.8f)), (0.22f, Filled(1.05f, -2, 1)),
-            (0.38f, Filled(1.17f, -9, 0.5f)), (0.46f, Filled(1.13f, -6, 0.7f)), (0.66f, Filled(1.28f, -14, 0.2f)),
-            (0.8f, Filled(1.28f, -14, 0.2f)), (0.88f, Filled(0.96f, 12, 2)), (1, BossPose.Rest))),
+        new("Breath", 4, false, static t => BossPose.Between(t, (0, BossPose.Rest), (0.14f, Filled(1.08f, -5, 0.8f)),
+            (0.22f, Filled(1.05f, -2, 1)), (0.38f, Filled(1.17f, -9, 0.5f)), (0.46f, Filled(1.13f, -6, 0.7f)),
+            (0.66f, Filled(1.28f, -14, 0.2f)), (0.8f, Filled(1.28f, -14, 0.2f)), (0.88f, Filled(0.96f, 12, 2)), (1, BossPose.Rest))),
     ];
 
     /// <summary>The more air is in him, the less is left for his fire.</summary>
-    private static BossPose Filled(float size, float nod, float fire) => BossPose.Rest.Size("Brace", size).Turn("Brace", nod).Size("Blaze", fire)
-        .Turn("PullL", nod * 4).Turn("PullR", nod);
+    private static BossPose Filled(float size, float nod, float fire) => BossPose.Rest.Size("Brace", size).Turn("Brace", nod)
+        .Size("Blaze", fire).Turn("PullL", nod * 4).Turn("PullR", nod);
 }
