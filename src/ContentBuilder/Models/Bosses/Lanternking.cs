@@ -325,12 +325,13 @@ public class Lanternking : Boss
     private static BossPose Crownless(float t)
     {
         var reach = BossPose.Rest.Turn("PullL", -150);
-        var raised = BossPose.Rest.Turn("PullL", -168).Turn("Brace", 4, 0, -5);
+        var raised = BossPose.Rest.Turn("PullL", -108, -42).Turn("Brace", 4, 0, -5);
         BossPose Off(BossPose pose) => pose.Move("Lift", -1, 0.1f, 0).Size("Lift", 0.001f).Size("Blaze", 0.001f)
             .Size("Taken", 1 / Tiny).Size("Dark", 1.12f);
         return BossPose.Between(t, (0, BossPose.Rest), (0.05f, reach),
             (0.075f, reach.Move("Lift", -0.5f, 0.45f, 0).Turn("Lift", 0, 0, 30)), (0.1f, Off(reach)), (0.16f, Off(raised)),
-            (0.3f, Off(raised.Turn("PullL", 14))), (0.44f, Off(raised)), (0.58f, Off(raised.Turn("PullL", 14))), (0.74f, Off(raised)), (0.86f, Off(reach)),
+            (0.3f, Off(raised.Turn("PullL", 14))), (0.44f, Off(raised)),
+            (0.58f, Off(raised.Turn("PullL", 14))), (0.74f, Off(raised)), (0.86f, Off(reach)),
             (0.9f, reach.Move("Lift", -0.5f, 0.45f, 0).Size("Blaze", 1.7f)), (0.94f, reach.Size("Blaze", 1.5f)), (1, BossPose.Rest));
     }
 }
