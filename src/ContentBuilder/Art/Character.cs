@@ -10,7 +10,7 @@ public sealed class Character
 {
     private readonly Dictionary<string, string[]> look = new(StringComparer.Ordinal);
 
-    private static readonly string[] known = ["skin", "hair", "fringe", "eyes", "brows", "mouth", "clothes", "neck", "extras", "pose",
+    private static readonly string[] known = ["skin", "hair", "fringe", "eyes", "brows", "mouth", "clothes", "neck", "extras", "pose", "poses",
         "tilt", "mask", "ground", "weapon", "hit", "second", "pats", "hub", "size", "stand",
         "keepsake"];
 

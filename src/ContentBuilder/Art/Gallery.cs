@@ -16,6 +16,7 @@ public static class Gallery
             ("portraits", 2400, Rows(everybody, 8) * 560 + 40, Portraits),
             ("moods", 24 + Rows(students, 5) * 1180, 1500, Moods),
             ("students", 4160, Rows(students, 8) * 740, Students),
+            ("poses", 8 * 390, 3 * 555, PortraitPoses),
             ("icons", 1920, 2060, Icons),
             ("widgets", 2400, 1380, Widgets),
             ("backgrounds", 1920, 360 * ((Scenery.All.Length + Scenery.OfStories.Length + 2) / 3), Backgrounds),
@@ -78,6 +79,24 @@ public static class Gallery
                 canvas.Translate(4, 40);
                 ContentBuilder.Portraits.Draw(canvas, all[i], Mood.All[i % 2 == 0 ? 0 : ^1]);
             });
+    }
+
+    /// <summary>Below each portrait the same student in her further poses.</summary>
+    private static void PortraitPoses(SKCanvas canvas)
+    {
+        canvas.Clear(Palette.Sky);
+        var all = Character.All.Value.Where(who => who.Words("poses").Count > 0).ToArray();
+        for (var i = 0; i < all.Length; i++)
+        {
+            string?[] poses = [null, .. all[i].Words("poses")];
+            for (var row = 0; row < poses.Length; row++)
+                At(canvas, i * 390, row * 555, 390, 555, () =>
+                {
+                    canvas.Scale(0.75f);
+                    canvas.Translate(4, 40);
+                    ContentBuilder.Portraits.Draw(canvas, all[i], Mood.All[row], poses[row]);
+                });
+        }
     }
 
     private static void Icons(SKCanvas canvas)

@@ -30,6 +30,23 @@ public static class PortraitClips
             yield return (SecondPose, Mood.All.First(each => each.Name == second));
     }
 
+    /// <summary>A face with other arms, as a story's line names it: "02_wave" is the second face with a wave.</summary>
+    public static string Posed(string face, string pose) => $"{face}_{pose}";
+
+    internal static string Arms(string pose) => "arms_" + pose;
+
+    /// <summary>Each face in each way to hold her arms; null is the portrait's own. Full pictures have arms that stay.</summary>
+    private static IEnumerable<(string Clip, Mood Mood, string? Pose)> ClipsOf(SkeletonData data, Character who)
+    {
+        foreach (var (clip, mood) in FacesOf(who))
+            yield return (clip, mood, null);
+        if (data.FindSlot("arms") < 0)
+            yield break;
+        foreach (var pose in who.Words("poses"))
+            foreach (var (clip, mood) in FacesOf(who).Where(static face => face.Clip != SecondPose))
+                yield return (Posed(clip, pose), mood, pose);
+    }
+
     public static bool LikesPats(Character who) => who.Word("pats", "") == "yes";
 
     /// <summary>Whether a clip is a face with which she says something, rather than one that waits.</summary>
@@ -62,13 +79,13 @@ public static class PortraitClips
             data.Clips.Add(new SkeletonClip { Name = "00", Duration = 0.1f });
             return;
         }
-        foreach (var (name, mood) in FacesOf(who))
+        foreach (var (name, mood, pose) in ClipsOf(data, who))
         {
             data.Clips.Add(new SkeletonClip
             {
                 Name = name,
                 Duration = 0.1f,
-                Slots = FaceOf(data, who, mood),
+                Slots = [.. FaceOf(data, who, mood), .. ArmsOf(data, who, pose)],
                 Bones = name == SecondPose ? Leaning(data) : []
             });
             if (CanBlink(mood))
@@ -222,6 +239,10 @@ public static class PortraitClips
         Show(data, "mark", (0, mood.Mark == null ? null : "mark" + mood.Mark)),
     ];
 
+    /// <summary>Each face tells them, so that the next one takes them back.</summary>
+    private static IEnumerable<SlotTrack> ArmsOf(SkeletonData data, Character who, string? pose) =>
+        who.Words("poses").Count > 0 && data.FindSlot("arms") >= 0 ? [Show(data, "arms", (0, pose == null ? "arms" : Arms(pose)))] : [];
+
     /// <summary>Ends in the face's own eyes: they stay until the next blink.</summary>
     private static SkeletonClip Blink(SkeletonData data, string face, Mood mood) => new()
     {
@@ -236,11 +257,11 @@ public static class PortraitClips
     // How the game plays them.
 
     /// <summary>The file that her template names.</summary>
-    public static string Pool(Character who) => DataText.Write(new
+    public static string Pool(SkeletonData data, Character who) => DataText.Write(new
     {
         kind = "SpineClipPool",
         idleClipPool = new[] { new { clipName = "Idle", loop = true, syncPlayClipObjects = who.IsEnemy ? null : new[] { BlinkOf("01") } } },
-        clips = who.IsEnemy ? [Face("00", false)] : FacesOf(who).Select(face => Face(face.Clip, CanBlink(face.Mood))),
+        clips = who.IsEnemy ? [Face("00", false)] : ClipsOf(data, who).Select(face => Face(face.Clip, CanBlink(face.Mood))),
     });
 
     /// <summary>

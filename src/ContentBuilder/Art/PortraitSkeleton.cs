@@ -84,7 +84,7 @@ public static class PortraitSkeleton
     {
         data.Check();
         output.Text(address + "_Data", "skeleton", data.Write(), [.. data.Pages]);
-        output.Text(address + "_Clips", "data", PortraitClips.Pool(who));
+        output.Text(address + "_Clips", "data", PortraitClips.Pool(data, who));
         if (PortraitClips.LikesPats(who))
         {
             output.Text(address + "_Patted", "data", PortraitClips.Pat(isEnd: false));
@@ -240,6 +240,8 @@ public static class PortraitSkeleton
             yield return new("mark", mark.Replace(".", ""), "head", new SKRect(130, 100, 440, 404),
                 canvas => Recipes.All.Draw(canvas, mark, who.Own));
         yield return new("arms", "arms", "arms", all, canvas => Portraits.Arms(canvas, who));
+        foreach (var pose in who.Words("poses"))
+            yield return new("arms", PortraitClips.Arms(pose), "arms", all, canvas => Portraits.Arms(canvas, who, pose));
     }
 
     public static string Cheeks(double blush) => FormattableString.Invariant($"cheeks{blush * 100:0}");

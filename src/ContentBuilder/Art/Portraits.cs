@@ -92,7 +92,7 @@ public static class Portraits
             Recipes.All.Draw(canvas, extra.Part, extra.Own);
     }
 
-    public static void Draw(SKCanvas canvas, Character who, Mood mood)
+    public static void Draw(SKCanvas canvas, Character who, Mood mood, string? pose = null)
     {
         var tilt = float.Parse(who.Word("tilt", "0"), System.Globalization.CultureInfo.InvariantCulture);
         canvas.Save();
@@ -113,10 +113,12 @@ public static class Portraits
                 Recipes.All.Draw(canvas, "mark." + mood.Mark, who.Own);
         }
         canvas.Restore();
-        Arms(canvas, who);
+        Arms(canvas, who, pose);
     }
 
-    public static void Arms(SKCanvas canvas, Character who) => Optional(canvas, who, $"pose.{who.Word("pose", "none")}.front");
+    /// <param name="pose">One of her further ones; the portrait's own without it.</param>
+    public static void Arms(SKCanvas canvas, Character who, string? pose = null) =>
+        Optional(canvas, who, $"pose.{pose ?? who.Word("pose", "none")}.front");
 
     private static void Optional(SKCanvas canvas, Character who, string part)
     {

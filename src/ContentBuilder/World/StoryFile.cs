@@ -7,6 +7,7 @@ namespace Zorv.ContentBuilder;
 /// <summary>
 /// Scenes as they are read aloud. Below "[story 101001]" each line that speaks is a step:
 ///   Ren 02 | 한국어 | 日本語      a character with her face (her place is where she entered)
+///   Ren 02 wave | ...           the same with her arms in one of the `poses` of her file, until her next face
 ///   na | ... | ...              the narrator;  "off Tomo | ... | ..." somebody unseen
 /// What stands before it belongs to the same step: "bgm 3", "sound Page", "voice Ren_Greeting", "place | ... | ...", "enter Ren 3"
 /// ("enter Ren 3 al" from the right), "leave Ren", "hide Ren", "go Ren 2", "look Ren 03", "do Ren jump", "feel Ren Heart",
@@ -182,6 +183,8 @@ internal sealed class StoryFile
                 break;
             default:
                 var face = words.Length > 1 ? words[1] : "01";
+                if (words.Length > 2)
+                    face = Posed(words[0], face, words[2]);
                 cast[words[0]] = (Find(words[0]).Place, face);
                 Say($"{Find(words[0]).Place};{words[0]};{face};");
                 Close();
@@ -193,6 +196,13 @@ internal sealed class StoryFile
 
         (string Place, string Face) Find(string who) =>
             cast.TryGetValue(who, out var found) ? found : throw new DescriptionException($"{file}:{number}", $"{who} has not entered");
+
+        string Posed(string who, string plain, string pose)
+        {
+            var poses = Character.All.Value.FirstOrDefault(each => each.Id == who)?.Words("poses") ?? [];
+            return poses.Contains(pose) ? PortraitClips.Posed(plain, pose)
+                : throw new DescriptionException($"{file}:{number}", $"{who} has no pose '{pose}', but {string.Join(", ", poses)}");
+        }
 
         // A command alone would name no character.
         void Do(string command)

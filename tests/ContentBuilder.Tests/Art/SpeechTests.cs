@@ -45,6 +45,22 @@ public sealed class SpeechTests : IDisposable
         Assert.Empty(faults);
     }
 
+    [Fact]
+    public void A_story_s_face_brings_its_arms_and_the_next_one_takes_them_back()
+    {
+        var she = SceneObject.Instantiate(AssetLoader.LoadNow("UIs/03_Scenario/02_Character/CharacterSpine_Ren")
+            .As<Template>()!.Root.GetComponent<PortraitSpineCharacter>()!);
+        var arms = new List<string?>();
+        foreach (var face in (string[])["02", "02_letter", "04_point", "06_letter", "01"])
+        {
+            she.PlayTalkAnimation(face);
+            // Longer than until a blink.
+            Run(6);
+            arms.Add(she.SkeletonAnimation!.Skeleton!.Slots[she.SkeletonAnimation.Data!.FindSlot("arms")].Attachment?.Name);
+        }
+        Assert.Equal(["arms", "arms_letter", "arms_point", "arms_letter", "arms"], arms);
+    }
+
     [Theory]
     [InlineData("line")]
     [InlineData("fade in")]
