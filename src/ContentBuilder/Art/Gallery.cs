@@ -17,6 +17,7 @@ public static class Gallery
             ("moods", 24 + Rows(students, 5) * 1180, 1500, Moods),
             ("students", 4160, Rows(students, 8) * 740, Students),
             ("poses", 8 * 390, 3 * 555, PortraitPoses),
+            ("stories", StoryPictures.All.Length * 640, 360, Stories),
             ("icons", 1920, 2060, Icons),
             ("widgets", 2400, 1380, Widgets),
             ("backgrounds", 1920, 360 * ((Scenery.All.Length + Scenery.OfStories.Length + 2) / 3), Backgrounds),
@@ -97,6 +98,16 @@ public static class Gallery
                     ContentBuilder.Portraits.Draw(canvas, all[i], Mood.All[row], poses[row]);
                 });
         }
+    }
+
+    private static void Stories(SKCanvas canvas)
+    {
+        for (var i = 0; i < StoryPictures.All.Length; i++)
+            At(canvas, i * 640, 0, 640, 360, () =>
+            {
+                canvas.Scale(640f / Scenery.Width);
+                StoryPictures.All[i].Draw(canvas);
+            });
     }
 
     private static void Icons(SKCanvas canvas)

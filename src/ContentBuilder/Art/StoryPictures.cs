@@ -1,0 +1,135 @@
+using SkiaSharp;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>Full pictures that a story shows over its stage, at the moment on which it turns.</summary>
+public static class StoryPictures
+{
+    private const int Width = 1400, Height = 830;
+
+    /// <summary>She is still to come: a look, and no name.</summary>
+    private static readonly Character stranger = new("Stranger", """
+        [look]
+        hair     wavy F3D48A
+        fringe   soft
+        eyes     round 7C64B4
+        mouth    smile
+        clothes  blazer F4EFE4 coral white
+        neck     ribbon coral
+        extras   hairpin:teal
+        """);
+
+    private static readonly (string Who, float X, string Mood, string Pose)[] behind =
+    [
+        ("Isolde", 90, "Normal", "none"), ("Juno", 325, "Proud", "none"), ("Wen", 565, "Normal", "none"), ("Kaya", 835, "Glad", "none"),
+        ("Mirae", 1075, "Smile", "none"), ("Saffi", 1310, "Glad", "none"),
+    ];
+
+    private static readonly (string Who, float X, string Mood, string Pose)[] before =
+    [
+        ("Tomo", 205, "Glad", "peace"), ("Pell", 450, "Proud", "none"), ("", 700, "Normal", "none"), ("Ren", 950, "Smile", "none"),
+        ("Oriel", 1195, "Normal", "paws"),
+    ];
+
+    public static readonly (string Name, Action<SKCanvas> Draw)[] All =
+    [
+        ("NextYear", NextYear), ("FourCups", FourCups), ("TwoBells", TwoBells), ("LastStep", LastStep),
+    ];
+
+    public static void Write(Output output)
+    {
+        foreach (var (name, draw) in All)
+            output.Add("UIs/03_Scenario/04_ScenarioImage/" + name, "png", Shapes.Picture(Scenery.Width, Scenery.Height, draw));
+    }
+
+    /// <summary>The tea leans towards the sea.</summary>
+    private static void FourCups(SKCanvas canvas)
+    {
+        canvas.Save();
+        canvas.Scale(1.5f);
+        canvas.Translate(-640, -90);
+        Scenery.Draw(canvas, "Office");
+        canvas.Restore();
+        Recipes.All.Draw(canvas, "story.cups");
+    }
+
+    /// <summary>Steps that were there before the boots that made them.</summary>
+    private static void LastStep(SKCanvas canvas)
+    {
+        Scenery.Draw(canvas, "HarbourNight");
+        Recipes.All.Draw(canvas, "story.steps");
+    }
+
+    /// <summary>One above the water and one below, which ring together.</summary>
+    private static void TwoBells(SKCanvas canvas)
+    {
+        const int water = Scenery.Height / 2;
+        Half("HarbourDusk");
+        canvas.Save();
+        canvas.Scale(1, -1, 0, water);
+        Half("StreetBelow");
+        canvas.Restore();
+        Recipes.All.Draw(canvas, "story.waterline");
+
+        void Half(string scene)
+        {
+            canvas.Save();
+            canvas.ClipRect(new SKRect(0, 0, Scenery.Width, water));
+            Scenery.Draw(canvas, scene);
+            Recipes.All.Draw(canvas, "story.bell");
+            canvas.Restore();
+        }
+    }
+
+    /// <summary>A photo, half out of its envelope: its edge stays hidden.</summary>
+    private static void NextYear(SKCanvas canvas)
+    {
+        canvas.Clear(SKColor.Parse("8C5A45"));
+        for (var y = 0; y < Scenery.Height; y += 180)
+        {
+            canvas.Fill($"M0 {y} L1920 {y} L1920 {y + 14} L0 {y + 14}Z", SKColor.Parse("A06A50"));
+            canvas.Stroke($"M0 {y} L1920 {y}", SKColor.Parse("6E4238"), 5);
+        }
+        canvas.RotateDegrees(-2.5f, 960, 540);
+        canvas.Translate(190, 60);
+        canvas.Fill("M14 18 L1494 18 L1494 978 L14 978Z", Palette.Ink.Alpha(0.3));
+        canvas.Shape("M0 0 L1480 0 L1480 960 L0 960Z", Palette.White, 5, 0);
+        canvas.Save();
+        canvas.Translate(40, 40);
+        canvas.ClipRect(new SKRect(0, 0, Width, Height), SKClipOperation.Intersect, true);
+        Photo(canvas);
+        canvas.Restore();
+        canvas.Stroke($"M40 40 L{Width + 40} 40 L{Width + 40} {Height + 40} L40 {Height + 40}Z", Palette.Ink.Alpha(0.7), 4);
+        canvas.Fill("M1360 -34 L1376 -34 L1376 1010 L1360 1010Z", Palette.Ink.Alpha(0.25));
+        canvas.Shape("M1376 -40 L1900 -40 L1900 1004 L1376 1004Z", SKColor.Parse("F0DFC0"), 5, 0);
+        canvas.Stroke("M1900 -40 L1560 482 L1900 1004", SKColor.Parse("B89A78"), 5);
+    }
+
+    private static void Photo(SKCanvas canvas)
+    {
+        canvas.Save();
+        canvas.Translate(Width / 2 - 960 * 1.9f, 30 - 395 * 1.9f);
+        canvas.Scale(1.9f);
+        Scenery.Draw(canvas, "Street");
+        canvas.Restore();
+        foreach (var student in behind)
+            Stand(canvas, student, 150);
+        foreach (var student in before)
+            Stand(canvas, student, 370);
+        // Paper warms with the years, even with those that are still to come.
+        canvas.Fill($"M0 0 L{Width} 0 L{Width} {Height} L0 {Height}Z", Palette.Sun.Alpha(0.08));
+    }
+
+    private static void Stand(SKCanvas canvas, (string Who, float X, string Mood, string Pose) student, float y)
+    {
+        const float size = 0.7f;
+        var who = student.Who == "" ? stranger : Character.All.Value.First(each => each.Id == student.Who);
+        canvas.Save();
+        canvas.Translate(student.X - 256 * size, y);
+        canvas.Scale(size);
+        // A portrait ends at the waist.
+        canvas.Fill("M96 720 L416 720 L430 1000 L82 1000Z", who.Coat);
+        Portraits.Draw(canvas, who, Mood.All.First(mood => mood.Name == student.Mood) with { Mark = null }, student.Pose);
+        canvas.Restore();
+    }
+}
