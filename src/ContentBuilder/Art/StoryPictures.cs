@@ -34,6 +34,9 @@ public static class StoryPictures
     public static readonly (string Name, Action<SKCanvas> Draw)[] All =
     [
         ("NextYear", NextYear), ("FourCups", FourCups), ("TwoBells", TwoBells), ("LastStep", LastStep),
+        ("GlassRose", static canvas => Recipes.All.Draw(canvas, "story.seats")),
+        ("HangingTower", static canvas => Scenery.Draw(canvas, "TowerAbove")),
+        ("BlueDoors", static canvas => Recipes.All.Draw(canvas, "story.doors")), ("UprightBell", UprightBell),
     ];
 
     public static void Write(Output output)
@@ -58,6 +61,12 @@ public static class StoryPictures
     {
         Scenery.Draw(canvas, "HarbourNight");
         Recipes.All.Draw(canvas, "story.steps");
+    }
+
+    private static void UprightBell(SKCanvas canvas)
+    {
+        Scenery.Draw(canvas, "HarbourLanterns");
+        Recipes.All.Draw(canvas, "story.upright");
     }
 
     /// <summary>One above the water and one below, which ring together.</summary>
