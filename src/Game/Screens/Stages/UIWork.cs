@@ -45,6 +45,8 @@ public sealed class UIWork : UIBase
 
     public override IEnumerator Co_Loading()
     {
+        // The region's picture loads beside the student.
+        StageNameDisplay?.Refresh();
         yield return InitSpine();
         yield return Account.OpenCondition.CheckEventOpenConditionsAndSync();
         yield return base.Co_Loading();
