@@ -73,7 +73,7 @@ public static partial class ExScenes
                 Sizes = [(0, 0), (1.1f, 0), (1.16f, 0.6f), (1.34f, 0)],
             },
         ],
-        Says = [(0.95f, "shout"), (1.5f, "")],
+        Says = [(0.95f, "wide"), (1.5f, "")],
     };
 
     private static void Stripes(Mason m, float y)

@@ -67,7 +67,7 @@ public static partial class ExScenes
                 Way = [(0, new(0, 0, 0)), (1.0f, new(0, 0.02f, 0)), (1.15f, new(0, -0.015f, 0)), (1.9f, new(0, 0.01f, 0))],
             },
         ],
-        Says = [(0.9f, "shout"), (1.25f, "")],
+        Says = [(0.9f, "wide"), (1.25f, "")],
     };
 
     private static void Boat(Mason m)
