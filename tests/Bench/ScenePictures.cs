@@ -26,8 +26,13 @@ internal static class ScenePictures
 
     private static readonly (string Name, Action Open, Func<bool> IsThere, int Before)[] scenes =
     [
-        ("battle", OpenBattle, static () => TaskManager.Instance.GetTask<ZorvBattleTask>() is
-            { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 200 } }, 0),
+        ("battle", static () => OpenBattle("Street_1"), IsFighting, 0),
+        ("battle in the fog market", static () => OpenBattle("Fog_Scale"), IsFighting, 0),
+        ("battle among the tower's gears", static () => OpenBattle("Tower_Minutes"), IsFighting, 0),
+        ("battle in the rope shaft", static () => OpenBattle("Tower_Ropes"), IsFighting, 0),
+        ("raid in the bell's loft", static () => OpenBattle("Raid_Bell_15"), IsFighting, 0),
+        ("raid in the lantern market", static () => OpenBattle("Raid_King_1_15"), IsFighting, 0),
+        ("raid in the flooded harbour", static () => OpenBattle("Raid_Tide_15"), IsFighting, 0),
         ("lobby", static () => Shots.Open(nameof(UILobby)), static () => Shots.IsReady(nameof(UILobby)), 300),
         ("cafe", static () => Shots.Open(nameof(UICafe)), static () => Shots.IsReady(nameof(UICafe)), 300),
         ("strategy map", static () => Shots.Open(nameof(UICampaign)), static () => Shots.IsReady(nameof(UICampaign)), 300),
@@ -80,12 +85,15 @@ internal static class ScenePictures
         }
     }
 
-    private static void OpenBattle()
+    private static bool IsFighting() => TaskManager.Instance.GetTask<ZorvBattleTask>() is
+        { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 200 } };
+
+    private static void OpenBattle(string stage)
     {
         ScreenShots.Begin();
         TaskManager.Instance.Initialize();
         ClientSaveDataRepository.Instance.Initialize();
-        var setting = SampleBattle.Create("Street_1", 3, ["Oriel", "Ren", "Mirae", "Kaya"])!;
+        var setting = SampleBattle.Create(stage, 3, ["Oriel", "Ren", "Mirae", "Kaya"])!;
         ClientSaveDataRepository.Instance.Get<AutoSkillUse>().SetAutoUseSkill(setting.BattleType, false);
         TaskManager.Instance.GetTask<ZorvBattleTask>()!.StartGame(setting);
     }
