@@ -6,8 +6,8 @@ namespace Zorv.Play;
 
 /// <summary>
 /// `./play --headless --battle STAGE --aim Ringer`: plays like a player that knows what a fight asks for. What can reach one of that kind
-/// goes to her first, one card after the other, so that none is wasted on who falls anyway. Until then, and as long as one can be aimed at,
-/// nothing is spent that may be kept, but to heal who is badly hurt; all else plays itself. A boss that nothing can daze is left for later,
+/// goes to her first, one card after the other, so that none is wasted on those that fall anyway. Until then, and as long as one can be aimed at,
+/// nothing is spent that may be kept, but to heal the badly hurt; all else plays itself. A boss that nothing can daze is left for later,
 /// and is dazed first as soon as something can.
 /// </summary>
 internal sealed class Marksman(HeadlessBattle run, string kind)

@@ -85,8 +85,8 @@ internal static class ScenePictures
         }
     }
 
-    private static bool IsFighting() => TaskManager.Instance.GetTask<ZorvBattleTask>() is
-        { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 200 } };
+    private static bool IsFighting() =>
+        TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is { BattleState: BattleSceneState.InBattle, LogicFrame: > 200 };
 
     private static void OpenBattle(string stage)
     {

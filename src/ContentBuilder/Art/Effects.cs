@@ -492,7 +492,7 @@ public static partial class Effects
         ("Effect/Ground/Spray", [Emit("Disc", Palette.White, 0, 9, 0.5f, 0.12f)
             .With(e => { Drift(e); e.Color = C(Palette.White, 0.75f); })]),
         // Fog that stands: soft clouds between the stalls, and thin ones that lie on the ground.
-        ("Effect/Ground/Banks", [Fog(5.4f, 0.52f, 72).With(e => e.ShapeSize = new(3.4f, 106, 0.9f))]),
+        ("Effect/Ground/Banks", [Fog(5.8f, 0.58f, 48).With(e => e.ShapeSize = new(3.4f, 106, 0.9f))]),
         ("Effect/Ground/Wisps", [Fog(4.5f, 0.5f, 50)
             .With(e => { e.ShapeSize = new(11, 106, 0); e.Facing = ParticleFacing.Flat; })]),
         ("Effect/FX_MGS_Shot", Bullet(Palette.Sun, 0.3f)),

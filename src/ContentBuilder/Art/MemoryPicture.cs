@@ -232,7 +232,7 @@ public sealed partial class MemoryPicture
     private void Move(SkeletonData data)
     {
         var idle = data.FindClip("Idle")!;
-        // Somebody who sits or lies doesn't step from one foot to the other.
+        // A student that sits or lies doesn't step from one foot to the other.
         idle.Bones.RemoveAll(track => data.Bones[track.Bone].Name == "body");
         always.Insert(0, new("body", "turn", ["0.5", "x3"]));
         always.Insert(0, new("body", "high", ["0.006", "x3"]));

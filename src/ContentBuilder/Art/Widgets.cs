@@ -247,7 +247,8 @@ public static class Widgets
         yield return new Sprite("Bubble", 112, 112,
             canvas =>
             {
-                canvas.Shape("M28 6 L84 6 C98 6 106 14 106 28 L106 70 C106 84 98 92 84 92 L48 92 L26 108 L30 92 L28 92 C14 92 6 84 6 70 L6 28 C6 14 14 6 28 6Z", Palette.White, 4.5f, 5);
+                canvas.Shape("M28 6 L84 6 C98 6 106 14 106 28 L106 70 C106 84 98 92 84 92 L48 92 L26 108 L30 92 L28 92 "
+                    + "C14 92 6 84 6 70 L6 28 C6 14 14 6 28 6Z", Palette.White, 4.5f, 5);
             }, 56, 44, 40, 36);
         // What students say in the cafe, as large as it is shown: the tip keeps its shape, over the head of the one that speaks or thinks.
         yield return new Sprite("Cafe_Balloon_Small", 160, 120, canvas => canvas.Shape("M30 6 L130 6 C145 6 154 15 154 30 L154 68 "

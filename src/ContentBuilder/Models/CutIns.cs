@@ -19,7 +19,7 @@ public static class CutIns
         new(0.76f, new(-0.6f, 0.95f, 1.75f), new(0.02f, 0.9f, 0), 5), new(Length, new(-0.45f, 0.95f, 2.05f), new(0, 0.88f, 0), 3),
     ];
 
-    /// <summary>It begins so far away that one who bows does not reach through her drawn eyes.</summary>
+    /// <summary>It begins so far away that a bow does not reach through her drawn eyes.</summary>
     private static readonly View[] facing =
     [
         new(0, new(-0.3f, 1.0f, 1.25f), new(0, 1.0f, 0), 4), new(0.7f, new(-0.2f, 1.0f, 1.35f), new(0, 1.0f, 0), 2),

@@ -83,7 +83,7 @@ internal static partial class MapGrounds
         canvas.Fill(Format($"O {x} {y} {size * 0.2f} {size * 0.2f}"), color.Lit(0.25));
     }
 
-    /// <summary>The town's roofs on the sea's floor, with whoever lives there now.</summary>
+    /// <summary>The town's roofs on the sea's floor, with those that live there now.</summary>
     public static void Below(SKCanvas canvas, SKColor ground, SKColor light)
     {
         Roofs(canvas, ground, light);

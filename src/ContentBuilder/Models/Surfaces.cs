@@ -238,8 +238,9 @@ public static class Surfaces
             {
                 var color = colors[(int)(Chance((column + 8) % 8, (row + 8) % 8, 11) * colors.Length)];
                 float x = column * Wide + (row & 1) * Wide / 2, y = row * High;
+                float left = x + 2, right = x + Wide - 2, bend = y + High * 0.6f, low = y + High - 3;
                 canvas.Fill(FormattableString.Invariant(
-                    $"M{x + 2} {y} L{x + Wide - 2} {y} L{x + Wide - 2} {y + High * 0.6f} Q{x + Wide - 4} {y + High - 3} {x + Wide / 2} {y + High - 3} Q{x + 4} {y + High - 3} {x + 2} {y + High * 0.6f} Z"), color);
+                    $"M{left} {y} L{right} {y} L{right} {bend} Q{right - 2} {low} {x + Wide / 2} {low} Q{left + 2} {low} {left} {bend} Z"), color);
                 canvas.Fill(FormattableString.Invariant($"R {x + 4} {y + 1} {Wide - 8} 7 2"), color.Shade().Alpha(0.5));
             }
     }

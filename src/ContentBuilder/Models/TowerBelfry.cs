@@ -18,7 +18,7 @@ internal static class TowerBelfry
             if (i % 2 == 0)
                 TowerPieces.Bell(m.At(6.2f, 0, z + 3.6f), 0.55f);
         }
-        // Where he stands who strikes it: a bell, as seen from below.
+        // Where its striker stands: a bell, as seen from below.
         foreach (var (z, _) in Stages.Every(16, Stages.Start + 14))
         {
             (float Radius, SKColor Color)[] rings = [(3.4f, TowerGround.Brass.Shade()), (3.2f, TowerGround.Brass.Lit(0.2)), (2.7f, rib), (2.55f, TowerGround.Enamel),

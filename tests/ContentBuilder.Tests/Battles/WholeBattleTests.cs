@@ -96,7 +96,7 @@ public class WholeBattleTests
         Assert.True(run.IsOver);
     }
 
-    /// <summary>Who sits in the vehicle gives up with the others, and so does whom a skill calls back meanwhile.</summary>
+    /// <summary>A rider gives up with the others, and so does a student that a skill calls back meanwhile.</summary>
     [Theory]
     [InlineData("Juno")]
     [InlineData("Rover")]

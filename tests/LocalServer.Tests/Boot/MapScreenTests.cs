@@ -359,7 +359,7 @@ public sealed class MapScreenTests : PlayerAtHome
         Map.Tap("StartCampaignButton");
         Play(static () => IsAsked && Map.Flow.State == CampaignState.PlayerPhase);
         var (first, other) = (Map.Flow.EchelonList[0], Map.Flow.EchelonList[1]);
-        // Nobody is within reach of one that has walked already.
+        // None is within reach of one that has walked already.
         first.ActionCount = 0;
         Map.SelectSquad(first);
         Tap(first.Location);

@@ -2,7 +2,7 @@ using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>What one sees and hears of those who fight: how they stand and fall, what lasts on them, their weapons and voices.</summary>
+/// <summary>What one sees and hears of the fighters: how they stand and fall, what lasts on them, their weapons and voices.</summary>
 [Collection(World.Collection)]
 public sealed class ShownBattleTests : WatchedBattle
 {

@@ -94,7 +94,7 @@ public sealed class ClockSetBackTests : IDisposable
         guest.Send(new CraftBeginProcessRequest { SlotId = 1 });
     }
 
-    /// <summary>Whoever closes a club waits for a day.</summary>
+    /// <summary>A closed club's leader waits for a day.</summary>
     private void Found(string name)
     {
         guest.Send(new ClanCreateRequest { ClanNickName = name, ClanJoinOption = ClanJoinOption.Free });

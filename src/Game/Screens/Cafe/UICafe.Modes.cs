@@ -139,7 +139,7 @@ public sealed partial class UICafe
 
     public void OnStartSummonCharacter() => HideStudents();
 
-    /// <summary>However it ended, the students come back. A new guest, who may have come in behind a menu, is shown; 0 for none.</summary>
+    /// <summary>However it ended, the students come back. A new guest, perhaps come in behind a menu, is shown; 0 for none.</summary>
     public void OnFinishSummonCharacter(long guest)
     {
         characterLoader?.OnSummonCharacter(() =>

@@ -25,7 +25,7 @@ public sealed class ClanJoinManagementPopup : Behaviour
         onRefreshJoinManagementRadDot = onSetJoinManagementRadDot;
         clanDBId = clanDB.ClanDBId;
         originalClanMemberMax = clanDB.ClanMemberCount;
-        // Whether nobody waits is known with the answer, and the badge stays until then.
+        // Whether any student waits is known with the answer, and the badge stays until then.
         controller.ClearItems();
         nobodyLabel.SetActive(false);
         RefreshClanApplicatInfo(clanDB);

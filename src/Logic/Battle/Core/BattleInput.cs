@@ -159,7 +159,7 @@ public sealed class BattleInput(Battle battle)
     {
         foreach (var character in battle.PlayerGroup.AliveCharacters.ToArray())
             LieDown(character);
-        // Whom a skill calls back meanwhile has given up too.
+        // Those that a skill calls back meanwhile have given up too.
         battle.CharacterRevived += (_, e) =>
         {
             if (e.Character.CharacterGroup == battle.PlayerGroup)

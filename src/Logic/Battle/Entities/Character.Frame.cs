@@ -63,7 +63,7 @@ public partial class Character
     private void ThinkByAI(Battle battle)
     {
         ArgumentNullException.ThrowIfNull(battle);
-        // Whoever falls aboard a vehicle falls like the others: nothing else would end it.
+        // A rider's fall is like that of the others: nothing else would end it.
         if ((IsInteractWithTSS && Alive) || CurrentBehavior is BehaviorType.Dead or BehaviorType.Retreat or BehaviorType.GroggyDead)
             return;
         var previous = CurrentAction;
