@@ -2,6 +2,7 @@ using Zorv.Engine;
 
 namespace Zorv.ContentBuilder.Tests;
 
+[Collection("design tables")]
 public class BuiltTests
 {
     private static readonly IReadOnlyList<BuiltAsset> assets = ArtBuilder.Build();
