@@ -62,7 +62,9 @@ public sealed class Waits
         var start = road.Steps.ToList().FindIndex(static step => step.Screen == nameof(UIBattle)) - 1;
         Walk(player, [.. TroubleWalk.Entry, .. road.Steps.Take(start), road.Steps[start] with { Verb = "see" }]);
         player.Rest();
-        var time = Time(trouble, road.Steps[start], static () => IsThere(nameof(UIBattle)) && !UIManager.Instance.IsOpened(nameof(UILoading)));
+        // A boss that comes in is a part of the fight.
+        var time = Time(trouble, road.Steps[start], static () => !UIManager.Instance.IsOpened(nameof(UILoading))
+            && (IsThere(nameof(UIBattle)) || UIManager.Instance.IsOpened(nameof(UITimelinePlayer))));
         return $"{name}: its first fight stands {time} after the tap (wanted: under {Fight} ms)";
     }
 
