@@ -255,24 +255,12 @@ public static class PortraitSkeleton
         surface.Canvas.Translate(-layer.Area.Left, -layer.Area.Top);
         layer.Draw(surface.Canvas);
         using var pixels = surface.PeekPixels();
-        var data = pixels.GetPixelSpan<uint>();
-        int left = width, top = height, right = -1, bottom = -1;
-        for (var y = 0; y < height; y++)
-        {
-            var row = data.Slice(y * width, width);
-            var first = row.IndexOfAnyExcept(0u);
-            if (first < 0)
-                continue;
-            left = Math.Min(left, first);
-            right = Math.Max(right, row.LastIndexOfAnyExcept(0u));
-            top = Math.Min(top, y);
-            bottom = y;
-        }
-        at = new(layer.Area.Left + left / layer.Density, layer.Area.Top + top / layer.Density);
-        if (right < 0)
+        var area = PixelArea.Of(pixels.GetPixelSpan<uint>(), width);
+        at = new(layer.Area.Left + area.Left / layer.Density, layer.Area.Top + area.Top / layer.Density);
+        if (area.IsEmpty)
             return null;
         using var whole = surface.Snapshot();
-        return whole.Subset(new SKRectI(left, top, right + 1, bottom + 1));
+        return whole.Subset(area);
     }
 
     private static (int X, int Y)[] Pack((int Width, int Height)[] sizes, out int height)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
@@ -40,6 +41,8 @@ public static class WindowLight
             draw(own);
         }
         Shine(layer, matrix, scale, reach);
+        // Drawn without a copy.
+        layer.SetImmutable();
         canvas.Save();
         canvas.ResetMatrix();
         canvas.DrawBitmap(layer, area.Left, area.Top, SKSamplingOptions.Default);
@@ -48,13 +51,16 @@ public static class WindowLight
 
     private static void Shine(SKBitmap layer, SKMatrix matrix, float scale, int margin)
     {
+        var pixels = MemoryMarshal.Cast<byte, uint>(layer.GetPixelSpan());
+        var area = PixelArea.Of(pixels, layer.Width);
+        if (area.IsEmpty)
+            return;
         // Bare all around, so that whatever is moved finds nothing there.
-        var (width, height, stride) = (layer.Width, layer.Height, layer.Width + 2 * margin);
-        var pixels = layer.GetPixelSpan();
-        var shape = new float[stride * (height + 2 * margin)];
-        for (var y = 0; y < height; y++)
-            for (var x = 0; x < width; x++)
-                shape[(y + margin) * stride + x + margin] = pixels[(y * width + x) * 4 + 3] / 255f;
+        var stride = area.Width + 2 * margin;
+        var shape = new float[stride * (area.Height + 2 * margin)];
+        for (var y = 0; y < area.Height; y++)
+            for (var x = 0; x < area.Width; x++)
+                shape[(y + margin) * stride + x + margin] = (pixels[(y + area.Top) * layer.Width + x + area.Left] >> 24) / 255f;
         var (edge, dark) = (Moved(shape, stride, matrix.MapVector(outer)), Moved(shape, stride, matrix.MapVector(inner)));
         for (var i = 0; i < edge.Length; i++)
             edge[i] *= 1 - dark[i];
@@ -62,13 +68,14 @@ public static class WindowLight
 
         var (start, way) = (matrix.MapPoint(Strongest, 0), matrix.MapPoint(Gone, 60) - matrix.MapPoint(Strongest, 0));
         way = new(way.X / way.LengthSquared, way.Y / way.LengthSquared);
-        for (var y = 0; y < height; y++)
-            for (var x = 0; x < width; x++)
+        start -= new SKPoint(area.Left + 0.5f, area.Top + 0.5f);
+        for (var y = 0; y < area.Height; y++)
+            for (var x = 0; x < area.Width; x++)
             {
                 var at = (y + margin) * stride + x + margin;
-                var strength = edge[at] * shape[at] * Math.Clamp(1 - (x + 0.5f - start.X) * way.X - (y + 0.5f - start.Y) * way.Y, 0, 1);
+                var strength = edge[at] * shape[at] * Math.Clamp(1 - (x - start.X) * way.X - (y - start.Y) * way.Y, 0, 1);
                 if (strength > 0.002f)
-                    Brighten(pixels.Slice((y * width + x) * 4, 4), strength);
+                    Brighten(MemoryMarshal.AsBytes(pixels.Slice((y + area.Top) * layer.Width + x + area.Left, 1)), strength);
             }
     }
 
