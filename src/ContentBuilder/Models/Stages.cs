@@ -54,14 +54,14 @@ public static class Stages
     ];
 
     /// <summary>For what the stories tell of the streets.</summary>
-    private static readonly Hour night = new("Night/", "Night", new(0.25f, 0.6f, -0.6f), "ACA8E0", "8E88CA", "B8BCE8", "BEB0DA", "C79A96",
+    private static readonly Hour night = new("Night/", "Night", new(0.25f, 0.6f, -0.6f), "BCB9E8", "8E88CA", "B8BCE8", "BEB0DA", "C79A96",
         "5C5A98", Air: "0A0E24");
 
     /// <summary>All lamps and windows are out; only the moon shines.</summary>
     private static readonly Hour dark = night with
     {
         Folder = "Dark/",
-        SunColor = "9A9CDC",
+        SunColor = "AEB1E6",
         Shade = "6C6AB2",
         Above = "9AA0D8",
         Beside = "9694CC",
@@ -112,7 +112,7 @@ public static class Stages
     private static readonly Hour market = night with
     {
         Folder = "",
-        SunColor = "A898D4",
+        SunColor = "B8A9DC",
         Shade = "7069B0",
         Above = "7678BC",
         Beside = "A886B4",

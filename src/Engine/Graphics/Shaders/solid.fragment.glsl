@@ -87,12 +87,14 @@ vec3 light(vec4 color)
 // In two steps.
 vec3 light(vec4 color)
 {
-    vec3 way = normalize(facing), shade = shadeOf(way), sun = _LightDirection;
+    vec3 way = normalize(facing), shade = shadeOf(way), sun = _LightDirection, shine = _LightColor;
 #ifdef BONES
     if (dot(_ZorvCharLightDir, _ZorvCharLightDir) > 0.0)
         sun = _ZorvCharLightDir;
-    // However dark a place is, figures keep their colours.
-    shade = max(shade, vec3(0.62, 0.58, 0.7));
+    // However dark a place is, figures keep their colours. By night they stand out of the blue, warm and with bright edges.
+    float night = 1.0 - smoothstep(0.74, 0.88, _LightColor.g);
+    shine = mix(shine, vec3(1.08, 1.02, 0.98), night);
+    shade = max(shade, mix(vec3(0.62, 0.58, 0.7), vec3(0.76, 0.71, 0.84), night));
 #endif
     float lit = smoothstep(0.02, 0.07, dot(way, sun));
 #ifdef MOUTH
@@ -100,12 +102,13 @@ vec3 light(vec4 color)
     if (place.x < 0.5)
         lit = 1.0;
 #endif
-    color.rgb *= mix(shade, _LightColor, min(lit, sunshine(spotOf(at, way))));
+    color.rgb *= mix(shade, shine, min(lit, sunshine(spotOf(at, way))));
 #ifdef BONES
     // Figures are darker from below, and the sky lights their edges. The interface is seen from straight ahead.
     float edge = 1.0 - max(dot(way, dot(_Eye, _Eye) > 0.0 ? normalize(_Eye - at) : vec3(0, 0, -1)), 0.0);
     color.rgb *= mix(vec3(0.86, 0.84, 0.93), vec3(1), clamp(way.y * 0.7 + 0.75, 0.0, 1.0));
-    color.rgb += _Rim * smoothstep(0.68, 0.8, edge) * clamp(way.y * 0.6 + 0.55, 0.0, 1.0) * color.a;
+    vec3 rim = _Rim * mix(vec3(1), vec3(2.6, 2.2, 1.5), night);
+    color.rgb += rim * smoothstep(0.68, 0.8, edge) * clamp(way.y * 0.6 + 0.55, 0.0, 1.0) * color.a;
 #endif
     return color.rgb;
 }
