@@ -427,7 +427,7 @@ public static class Pictures
         for (var number = 1; number <= 3; number++)
         {
             Cover($"{Story}06_Event/Event_Image_{number}", "EVENT");
-            Cover($"{Story}04_ScenarioImage/ScenarioImage_{number:D2}", "");
+            Cover(StoryPictures.Folder + StoryPictures.Covers[number - 1], "");
             foreach (var language in new[] { "Kr", "Jp" })
                 Cover($"{Common}27_EventContent/Enter_Parcel/Event_{number}_{language}", language == "Kr" ? "바다 축제" : "海の祭り");
         }

@@ -5,7 +5,12 @@ namespace Zorv.ContentBuilder;
 /// <summary>Full pictures that a story shows over its stage, at the moment on which it turns.</summary>
 public static class StoryPictures
 {
+    public const string Folder = "UIs/03_Scenario/04_ScenarioImage/";
+
     private const int Width = 1400, Height = 830;
+
+    /// <summary>A place with a student before it, where a story needs no picture of its own.</summary>
+    public static readonly string[] Covers = ["ScenarioImage_01", "ScenarioImage_02", "ScenarioImage_03"];
 
     /// <summary>She is still to come: a look, and no name.</summary>
     private static readonly Character stranger = new("Stranger", """
@@ -37,22 +42,31 @@ public static class StoryPictures
         ("GlassRose", static canvas => Recipes.All.Draw(canvas, "story.seats")),
         ("HangingTower", static canvas => Scenery.Draw(canvas, "TowerAbove")),
         ("BlueDoors", static canvas => Recipes.All.Draw(canvas, "story.doors")), ("UprightBell", UprightBell),
+        ("OneLine", OneLine), ("SameHand", SameHand), ("EbbPost", EbbPost),
     ];
+
+    /// <summary>What a story may show.</summary>
+    public static IEnumerable<string> Names => All.Select(static picture => picture.Name).Concat(Covers);
 
     public static void Write(Output output)
     {
         foreach (var (name, draw) in All)
-            output.Add("UIs/03_Scenario/04_ScenarioImage/" + name, "png", Shapes.Picture(Scenery.Width, Scenery.Height, draw));
+            output.Add(Folder + name, "png", Shapes.Picture(Scenery.Width, Scenery.Height, draw));
+    }
+
+    private static void DrawNear(SKCanvas canvas, string scene, float size, float x, float y)
+    {
+        canvas.Save();
+        canvas.Translate(x, y);
+        canvas.Scale(size);
+        Scenery.Draw(canvas, scene);
+        canvas.Restore();
     }
 
     /// <summary>The tea leans towards the sea.</summary>
     private static void FourCups(SKCanvas canvas)
     {
-        canvas.Save();
-        canvas.Scale(1.5f);
-        canvas.Translate(-640, -90);
-        Scenery.Draw(canvas, "Office");
-        canvas.Restore();
+        DrawNear(canvas, "Office", 1.5f, -960, -135);
         Recipes.All.Draw(canvas, "story.cups");
     }
 
@@ -67,6 +81,26 @@ public static class StoryPictures
     {
         Scenery.Draw(canvas, "HarbourLanterns");
         Recipes.All.Draw(canvas, "story.upright");
+    }
+
+    /// <summary>The pier and its friends grow small behind a letter that nobody gave.</summary>
+    private static void OneLine(SKCanvas canvas)
+    {
+        DrawNear(canvas, "FerryAway", 1.4f, -380, -430);
+        Recipes.All.Draw(canvas, "story.held");
+    }
+
+    /// <summary>The first letter beside the teacher's own notes.</summary>
+    private static void SameHand(SKCanvas canvas)
+    {
+        Planks(canvas);
+        Recipes.All.Draw(canvas, "story.samehand");
+    }
+
+    private static void EbbPost(SKCanvas canvas)
+    {
+        DrawNear(canvas, "HarbourDusk", 1.25f, -120, 0);
+        Recipes.All.Draw(canvas, "story.ebbpost");
     }
 
     /// <summary>One above the water and one below, which ring together.</summary>
@@ -93,12 +127,7 @@ public static class StoryPictures
     /// <summary>A photo, half out of its envelope: its edge stays hidden.</summary>
     private static void NextYear(SKCanvas canvas)
     {
-        canvas.Clear(SKColor.Parse("8C5A45"));
-        for (var y = 0; y < Scenery.Height; y += 180)
-        {
-            canvas.Fill($"M0 {y} L1920 {y} L1920 {y + 14} L0 {y + 14}Z", SKColor.Parse("A06A50"));
-            canvas.Stroke($"M0 {y} L1920 {y}", SKColor.Parse("6E4238"), 5);
-        }
+        Planks(canvas);
         canvas.RotateDegrees(-2.5f, 960, 540);
         canvas.Translate(190, 60);
         canvas.Fill("M14 18 L1494 18 L1494 978 L14 978Z", Palette.Ink.Alpha(0.3));
@@ -112,6 +141,16 @@ public static class StoryPictures
         canvas.Fill("M1360 -34 L1376 -34 L1376 1010 L1360 1010Z", Palette.Ink.Alpha(0.25));
         canvas.Shape("M1376 -40 L1900 -40 L1900 1004 L1376 1004Z", SKColor.Parse("F0DFC0"), 5, 0);
         canvas.Stroke("M1900 -40 L1560 482 L1900 1004", SKColor.Parse("B89A78"), 5);
+    }
+
+    private static void Planks(SKCanvas canvas)
+    {
+        canvas.Clear(SKColor.Parse("8C5A45"));
+        for (var y = 0; y < Scenery.Height; y += 180)
+        {
+            canvas.Fill($"M0 {y} L1920 {y} L1920 {y + 14} L0 {y + 14}Z", SKColor.Parse("A06A50"));
+            canvas.Stroke($"M0 {y} L1920 {y}", SKColor.Parse("6E4238"), 5);
+        }
     }
 
     private static void Photo(SKCanvas canvas)

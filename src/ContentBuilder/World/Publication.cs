@@ -17,12 +17,12 @@ public static partial class Publication
     /// <summary>Groups of drawings that nothing before the title's end needs.</summary>
     private static readonly string[] Later = ["character-", "place-"];
 
-    [GeneratedRegex(@"^\s*(?:bg|fade) BG_(\w+)", RegexOptions.Multiline)]
-    private static partial Regex StoryPlaces();
+    [GeneratedRegex(@"^\s*(?:(?:bg|fade) BG_|picture )(\w+)", RegexOptions.Multiline)]
+    private static partial Regex ShownInStory();
 
-    /// <summary>Characters and places of the two prologues: a new player may put off the rest.</summary>
+    /// <summary>Characters, places and pictures of the two prologues: a new player may put off the rest.</summary>
     private static readonly string[] InPrologue = ["Juno", "Kaya", "Saffi", "Wen", "Visor", "Pailer", "Sentry",
-        .. StoryPlaces().Matches(File.ReadAllText(Path.Combine(Sources.Content, "world", "story", "first_tide.txt")))
+        .. ShownInStory().Matches(File.ReadAllText(Path.Combine(Sources.Content, "world", "story", "first_tide.txt")))
             .Select(static shown => shown.Groups[1].Value).Distinct()];
 
     private static bool IsFirst(string bundle) =>
@@ -30,14 +30,15 @@ public static partial class Publication
 
     private static bool IsFirst(BuiltAsset media) => media.Address.StartsWith("Audio/BGM/", StringComparison.Ordinal)
         || InPrologue.Any(name => media.Address.EndsWith($"BG_{name}", StringComparison.Ordinal)
+            || media.Address == StoryPictures.Folder + name
             || media.Address.StartsWith("Audio/VOC_", StringComparison.Ordinal)
             && media.Address.Contains($"{name}_", StringComparison.Ordinal));
 
     /// <summary>Stories show them from files, other screens from bundles.</summary>
-    private static readonly string[] StoryPictures = ["UIs/03_Scenario/01_Background/", "UIs/03_Scenario/04_ScenarioImage/"];
+    private static readonly string[] StoryFolders = ["UIs/03_Scenario/01_Background/", StoryPictures.Folder];
 
     private static bool IsStoryPicture(BuiltAsset asset) =>
-        StoryPictures.Any(folder => asset.Address.StartsWith(folder, StringComparison.Ordinal));
+        StoryFolders.Any(folder => asset.Address.StartsWith(folder, StringComparison.Ordinal));
 
     private static readonly string[] Packed = ["png", "ogg"];
 
