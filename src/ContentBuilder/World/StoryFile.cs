@@ -78,7 +78,12 @@ internal sealed class StoryFile
         {
             case "bg": background = Word(1); break;
             case "effect": effect = Word(1); break;
-            case "picture": picture = Word(1); break;
+            case "picture":
+                picture = Word(1);
+                if (picture != Off && !StoryPictures.Names.Contains(picture))
+                    throw new DescriptionException($"{file}:{number}",
+                        $"there is no picture '{picture}', but {string.Join(", ", StoryPictures.Names)}");
+                break;
             case "bgm": step["BGMId"] = Word(1); break;
             case "sound": step["Sound"] = Word(1); break;
             case "voice": step["VoiceJp"] = Word(1); break;

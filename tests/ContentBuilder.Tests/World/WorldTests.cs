@@ -74,6 +74,7 @@ public sealed class WorldTests : IDisposable
     [InlineData("[story 1]\nchoice 1 | 응 | うん\nna | . | 。",
         ":2: answer 1 has no branch, so the story would end there; 'choice -' needs none")]
     [InlineData("[story 1]\nenter Ren 3\nRen 01 | 안녕", ":3: a text stands in Korean and Japanese, each after a '|'")]
+    [InlineData("[story 1]\npicture off\npicture FuorCups\nna | . | 。", ":3: there is no picture 'FuorCups', but NextYear, FourCups, ")]
     [InlineData("[chat 10001]\nreply | 응 | うん", ":2: there is nothing to reply to")]
     [InlineData("[chat 10001]\nsay | 안녕 | やあ\nreply | 1 | 1\nreply | 2 | 2\nreply | 3 | 3",
         ":3: a row of the messenger has no room for so many lines")]
