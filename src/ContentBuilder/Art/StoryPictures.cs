@@ -155,11 +155,7 @@ public static class StoryPictures
 
     private static void Photo(SKCanvas canvas)
     {
-        canvas.Save();
-        canvas.Translate(Width / 2 - 960 * 1.9f, 30 - 395 * 1.9f);
-        canvas.Scale(1.9f);
-        Scenery.Draw(canvas, "Street");
-        canvas.Restore();
+        DrawNear(canvas, "Street", 1.9f, Width / 2 - 960 * 1.9f, 30 - 395 * 1.9f);
         foreach (var student in behind)
             Stand(canvas, student, 150);
         foreach (var student in before)
