@@ -155,14 +155,17 @@ public sealed partial class Figure
         ], 9, sleeve, Sleeve, true, row => isShort && row > 3 ? who.Skin : row > 5 ? cuff : sleeve);
         Hold Grip(Vector3 _) => new(Rig.Find(hand));
         var skin = clothes is "tactical" || who.IsEnemy ? Palette.Ink.Mix(Palette.Slate, 0.3) : who.Skin;
-        // A fist around a grip: four fingers ahead, the thumb inside.
-        solid.Ball(c + along * 0.026f, new(0.03f, 0.036f, 0.028f), skin, Grip, 8, 6);
+        // A fist around what it holds: four fingers ahead, the thumb inside. In the right one a weapon's grip stands upright.
+        var isArmed = s > 0;
+        var down = isArmed ? -Vector3.UnitY : along;
+        var fist = isArmed ? Rig.At("Bip001_Weapon") + down * 0.01f : Rig.At("Bip001_Weapon_L");
+        solid.Ball(fist - new Vector3(0, 0, 0.005f), new(0.029f, 0.033f, 0.025f), skin, Grip, 8, 6);
         for (var i = 0; i < 4; i++)
         {
-            var knuckle = c + along * (0.003f + i * 0.0145f) + new Vector3(-s * 0.006f, 0, 0.022f);
-            solid.Ball(knuckle, new(0.023f, 0.0095f, 0.014f), skin, Grip, 5, 3);
+            var knuckle = fist + down * ((i - 1.5f) * 0.0155f) + new Vector3(-s * 0.002f, 0, 0.014f);
+            solid.Ball(knuckle, new(0.028f, 0.0105f, 0.022f), skin, Grip, 6, 3);
         }
-        solid.Ball(c + along * 0.012f + new Vector3(-s * 0.027f, 0, 0.012f), new(0.011f, 0.013f, 0.021f), skin, Grip, 6, 4);
+        solid.Ball(fist - down * 0.014f + new Vector3(-s * 0.027f, 0, 0.012f), new(0.011f, 0.013f, 0.021f), skin, Grip, 6, 4);
     }
 
     /// <summary>It may be open, ahead or by another turn.</summary>

@@ -161,8 +161,9 @@ public sealed class Solid
             return middle + new Vector3(sin * flat * half.X, up * half.Y, cos * flat * half.Z);
         }, (_, _) => color, hold);
 
-    /// <summary>A box with bevelled upper edges; flat sides keep their own normals.</summary>
-    public void Box(Vector3 low, Vector3 high, SKColor top, SKColor side, float bevel = 0, Hold hold = default, Matrix4x4? place = null)
+    /// <summary>A box with bevelled upper edges; flat sides keep their own normals. One that stands on something needs no bottom.</summary>
+    public void Box(Vector3 low, Vector3 high, SKColor top, SKColor side, float bevel = 0, Hold hold = default, Matrix4x4? place = null,
+        bool hasBottom = false)
     {
         Vector3 a = low, b = high;
         var inner = bevel;
@@ -200,6 +201,8 @@ public sealed class Solid
         }
         Quad(new(a.X + inner, b.Y, b.Z - inner), new(b.X - inner, b.Y, b.Z - inner), new(b.X - inner, b.Y, a.Z + inner),
             new(a.X + inner, b.Y, a.Z + inner), top);
+        if (hasBottom)
+            Quad(new(a.X, a.Y, a.Z), new(b.X, a.Y, a.Z), new(b.X, a.Y, b.Z), new(a.X, a.Y, b.Z), side);
     }
 
     /// <summary>A flat face with four corners, the last of which may repeat the third.</summary>

@@ -24,7 +24,7 @@ public static class Stances
     };
 
     /// <summary>The weapon lies on her right shoulder.</summary>
-    private static readonly Pose shouldered = leaning with { HandR = new(0.15f, -0.09f, 0.12f), Weapon = new(-122, -42, 0) };
+    private static readonly Pose shouldered = leaning with { HandR = new(0.15f, -0.09f, 0.12f), Weapon = new(-122, -42, -22) };
 
     private static readonly Vector3 onHip = new(-0.165f, -0.215f, 0.03f);
 

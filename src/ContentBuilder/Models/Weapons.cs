@@ -26,11 +26,11 @@ public static class Weapons
         SKColor steel = Palette.Slate, dark = Palette.Ink.Mix(Palette.Slate, 0.25);
         void Part(float z, float y, float length, float height, float width, SKColor color) =>
             solid.Box(at + new Vector3(-width / 2, y - height / 2, z), at + new Vector3(width / 2, y + height / 2, z + length), color,
-                color, MathF.Min(width, height) * 0.22f, bone);
+                color, MathF.Min(width, height) * 0.22f, bone, hasBottom: true);
         void Barrel(float z, float y, float length, float radius, SKColor color) =>
             solid.Tube([new(at + new Vector3(0, y, z), radius, radius), new(at + new Vector3(0, y, z + length), radius, radius)], 8, color,
                 _ => bone);
-        Part(-0.014f, -0.012f, 0.03f, 0.06f, 0.024f, dark);
+        Part(-0.012f, -0.006f, 0.024f, 0.048f, 0.02f, dark);
         switch (kind)
         {
             case "pistol":
@@ -60,7 +60,7 @@ public static class Weapons
             case "machinegun":
                 Part(-0.18f, 0.016f, 0.15f, 0.06f, 0.036f, dark);
                 Part(-0.05f, 0.036f, 0.26f, 0.07f, 0.048f, accent);
-                Part(0.03f, -0.038f, 0.08f, 0.08f, 0.07f, dark);
+                Part(0.045f, -0.033f, 0.08f, 0.07f, 0.06f, dark);
                 Barrel(0.2f, 0.045f, 0.24f, 0.019f, steel);
                 Barrel(0.42f, 0.045f, 0.04f, 0.024f, dark);
                 break;

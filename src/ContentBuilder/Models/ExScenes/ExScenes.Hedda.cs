@@ -9,21 +9,21 @@ public static partial class ExScenes
     {
         Moves =
         [
-            (0.62f, kneeling with
+            (0.62f, firing with
             {
-                Hip = new(0, -0.19f, -0.02f),
+                Hip = new(0, -0.05f, -0.01f),
                 Spine = new(24, -24, 0),
                 Head = new(4, -16, 0),
                 HandL = new(-0.24f, -0.16f, 0.02f),
             }),
-            (1.08f, kneeling with { HandL = new(-0.31f, -0.01f, 0.1f) }),
-            (1.9f, kneeling with { Spine = new(-3, -4, 0), Head = new(2, -8, -3), HandL = new(-0.31f, 0.02f, 0.11f) }),
+            (1.08f, firing with { HandL = new(-0.31f, -0.01f, 0.1f) }),
+            (1.9f, firing with { Spine = new(-3, -4, 0), Head = new(2, -8, -3), HandL = new(-0.31f, 0.02f, 0.11f) }),
         ],
         Views =
         [
-            new(0.6f, new(0.3f, 0.4f, 2.0f), new(-0.05f, 0.6f, 0), -7),
-            new(1.1f, new(0.05f, 0.42f, 2.1f), new(-0.1f, 0.66f, 0), -5),
-            new(1.9f, new(-0.12f, 0.46f, 1.98f), new(-0.1f, 0.67f, 0), -3),
+            new(0.6f, new(0.3f, 0.52f, 2.0f), new(-0.05f, 0.72f, 0), -7),
+            new(1.1f, new(0.05f, 0.54f, 2.1f), new(-0.1f, 0.79f, 0), -5),
+            new(1.9f, new(-0.12f, 0.58f, 1.98f), new(-0.1f, 0.8f, 0), -3),
         ],
         Place = static canvas =>
         {
@@ -69,15 +69,15 @@ public static partial class ExScenes
         ],
     };
 
-    private static readonly Pose kneeling = poised with
+    /// <summary>Feet apart before the heat.</summary>
+    private static readonly Pose firing = poised with
     {
-        Hip = new(0, -0.17f, -0.02f),
+        Hip = new(0, -0.035f, 0),
         HipTurn = default,
         Spine = new(0, -8, 0),
         Head = new(3, -2, 0),
-        FootR = new(0.03f, 0.02f, -0.17f),
-        ToeR = 55,
-        FootL = new(-0.03f, 0, 0.11f),
+        FootR = new(0.06f, 0, -0.03f),
+        FootL = new(-0.06f, 0, 0.03f),
     };
 
     /// <summary>Sparks and the like go up all about her.</summary>

@@ -13,7 +13,7 @@ public static partial class ExScenes
         Head = new(-6, -14, -5),
         FootR = new(0.03f, 0, 0.03f),
         HandR = new(0.15f, -0.12f, 0.11f),
-        Weapon = new(-120, -40, 0),
+        Weapon = new(-120, -40, -22),
         HandL = new(-0.31f, 0.11f, 0.08f),
     };
 

@@ -5,6 +5,16 @@ namespace Zorv.ContentBuilder;
 
 public static partial class ExScenes
 {
+    private static readonly Pose shaded = poised with
+    {
+        Spine = new(2, -6, 3),
+        Head = new(0, -2, 7),
+        HandR = new(0.18f, -0.07f, 0.13f),
+        Weapon = new(-134, -32, 0),
+        HandL = new(-0.22f, -0.04f, 0.18f),
+        Armed = 0,
+    };
+
     private static readonly (SKColor Paper, SKColor Rib) parasol = (C("E8574F"), C("FBE9D2"));
 
     /// <summary>Tea in the open: the parasol goes up, and there is a cup for everybody.</summary>
@@ -12,9 +22,23 @@ public static partial class ExScenes
     {
         Moves =
         [
-            (0.62f, poised with { Spine = new(16, -10, 0), Head = new(12, 0, 0), HandL = new(-0.08f, -0.15f, 0.15f) }),
-            (1.1f, poised with { Spine = new(2, -6, 3), Head = new(0, -2, 7), HandL = new(-0.22f, -0.04f, 0.18f) }),
-            (1.9f, poised with { Spine = new(3, -8, 3), Head = new(1, 0, 9), HandL = new(-0.22f, -0.03f, 0.19f) }),
+            (0.62f, shaded with
+            {
+                Spine = new(16, -10, 0),
+                Head = new(12, 0, 0),
+                Weapon = new(-118, -62, -40),
+                HandL = new(-0.08f, -0.15f, 0.15f),
+            }),
+            // It opens beside her, and only then comes over her head.
+            (0.95f, shaded with { Weapon = new(-118, -62, -30) }),
+            (1.2f, shaded),
+            (1.9f, shaded with
+            {
+                Spine = new(3, -8, 3),
+                Head = new(1, 0, 9),
+                Weapon = new(-136, -30, 12),
+                HandL = new(-0.22f, -0.03f, 0.19f),
+            }),
         ],
         Views =
         [
@@ -29,6 +53,8 @@ public static partial class ExScenes
             {
                 Shape = static m =>
                 {
+                    // Its stick goes over her shoulder, and it opens behind her head.
+                    m = m.At(0, 0, 0.5f, 180);
                     const int ribs = 14;
                     static Vector3 At(int i, float radius, float z) =>
                         new(MathF.Sin(i * MathF.Tau / ribs) * radius, MathF.Cos(i * MathF.Tau / ribs) * radius, z);
@@ -39,11 +65,11 @@ public static partial class ExScenes
                         m.Slab(parasol.Rib, At(i, 0.62f, 0.07f), At(i + 1, 0.62f, 0.07f), At(i + 1, 0.5f, 0), At(i, 0.5f, 0));
                         m.Rod(At(i, 0.62f, 0.075f), At(i, 0.03f, -0.19f), 0.006f, C("9A5A3C"), 4);
                     }
-                    m.Rod(new(0, 0, -0.25f), new(0, 0, 0.1f), 0.014f, C("9A5A3C"), 6);
+                    m.Rod(new(0, 0, -0.25f), new(0, 0, 0.56f), 0.012f, C("9A5A3C"), 6);
+                    m.Rod(new(0, 0, -0.2f), new(0, 0, -0.17f), 0.045f, C("7A4530"), 8, 0.03f);
                 },
-                Way = [(0, new(-0.1f, 1.02f, -0.5f))],
-                Turns = [(0.6f, new(-8, 0, -60)), (1.15f, new(-8, 0, 8)), (1.9f, new(-8, 0, 20))],
-                Sizes = [(0, 0.1f), (0.65f, 0.15f), (1.05f, 1.12f), (1.15f, 1), (1.9f, 1)],
+                Hand = Hand.Right,
+                Sizes = [(0, 0.1f), (0.65f, 0.3f), (0.95f, 1.1f), (1.05f, 1)],
             },
             new()
             {

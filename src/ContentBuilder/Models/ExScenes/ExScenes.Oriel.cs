@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Zorv.ContentBuilder;
 
 public static partial class ExScenes
@@ -55,15 +57,23 @@ public static partial class ExScenes
             {
                 Sprite = "Disc",
                 Color = C("FFC870").Alpha(0.6),
-                Hand = Hand.Left,
+                // Behind her, or it would fade her arm and her hair.
+                Way = [(0.85f, new(-0.45f, 0.6f, -0.35f)), (1.1f, new(-0.6f, 0.85f, -0.35f))],
                 Sizes = [(0, 0), (0.85f, 0), (1.1f, 1.1f), (1.4f, 0.95f), (1.9f, 1.1f)],
             },
             new()
             {
-                Shape = lampion,
+                // From the end of a stick, clear of her arm.
+                Shape = static m =>
+                {
+                    Vector3 end = new(-0.17f, 0.06f, 0.04f);
+                    m.Rod(end * -0.35f, end * 1.08f, 0.01f, Palette.Cocoa, 6);
+                    m.Rod(end, end - new Vector3(0, 0.08f, 0), 0.005f, Palette.Cocoa, 6);
+                    lampion(m.At(end.X, end.Y, end.Z));
+                },
                 Hand = Hand.Left,
                 Sizes = [(0, 1.2f)],
-                Turns = [(0, new(0, 0, 24)), (1.1f, new(0, 0, -12)), (1.4f, new(0, 0, 7)), (1.9f, default)],
+                Turns = [(0, new(0, 0, 14)), (1.1f, new(0, 0, -8)), (1.4f, new(0, 0, 5)), (1.9f, default)],
             },
             new()
             {
@@ -74,7 +84,7 @@ public static partial class ExScenes
             new()
             {
                 Shape = lampion,
-                Way = [(0.6f, new(-0.75f, 0.1f, -0.6f)), (1.9f, new(-0.8f, 0.75f, -0.6f))],
+                Way = [(0.6f, new(-1.0f, 0.1f, -0.6f)), (1.9f, new(-1.08f, 0.72f, -0.6f))],
                 Turns = [(0, new(0, 60, -6)), (1.9f, new(0, 30, 6))],
             },
             new()
@@ -87,15 +97,14 @@ public static partial class ExScenes
         Says = [(0.9f, "open"), (1.6f, "")],
     };
 
-    /// <summary>Hangs from where it is held.</summary>
+    /// <summary>Its upper end lies a little below the point from which it hangs.</summary>
     private static readonly Action<Mason> lampion = static m =>
     {
         ReadOnlySpan<float> belly = [0.062f, 0.085f, 0.097f, 0.097f, 0.085f, 0.062f];
         var rings = new Ring[belly.Length];
         for (var i = 0; i < rings.Length; i++)
-            rings[i] = new(new(0, -0.275f + i * 0.034f, 0), belly[i], belly[i]);
+            rings[i] = new(m.Place(0, -0.275f + i * 0.034f, 0), belly[i], belly[i]);
         m.Solid.Tube(rings, 16, C("FFE7A8"), static _ => default, false);
-        m.Rod(new(0, 0, 0), new(0, -0.08f, 0), 0.006f, Palette.Cocoa, 6);
         m.Rod(new(0, -0.108f, 0), new(0, -0.075f, 0), 0.068f, Palette.Coral, 16, 0.045f);
         m.Rod(new(0, -0.3f, 0), new(0, -0.273f, 0), 0.05f, Palette.Coral, 16, 0.066f);
     };

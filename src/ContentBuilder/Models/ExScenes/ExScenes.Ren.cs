@@ -12,21 +12,26 @@ public static partial class ExScenes
         FootR = new(0.04f, 0, -0.08f),
         FootL = new(-0.03f, 0.1f, 0.16f),
         HandR = new(0.16f, -0.2f, 0.12f),
-        Weapon = new(30, -40, 0),
+        // Up already, or it would sweep across her face.
+        Weapon = new(-108, -42, -22),
         HandL = new(-0.08f, -0.24f, 0.16f),
     };
 
-    /// <summary>One foot on the bow, the oar upright like a flag.</summary>
+    /// <summary>
+    /// One foot on the bow, the oar upright like a flag. Her hips are turned, or her leg would come straight at the camera: hands, weapon
+    /// and chest turn back.
+    /// </summary>
     private static readonly Pose captain = new()
     {
         Hip = new(-0.01f, -0.02f, 0),
-        Spine = new(-6, -14, -3),
+        HipTurn = new(0, -60, -4),
+        Spine = new(-6, 46, -3),
         Head = new(-3, 4, 4),
         FootR = new(0.04f, 0, -0.07f),
-        FootL = new(-0.05f, 0.17f, 0.14f),
-        HandR = new(0.16f, -0.09f, 0.12f),
-        Weapon = new(-122, -42, 0),
-        HandL = new(-0.27f, 0.03f, 0.08f),
+        FootL = new(-0.16f, 0.2f, 0.1f),
+        HandR = new(0.184f, -0.09f, -0.079f),
+        Weapon = new(-122, 18, -22),
+        HandL = new(-0.066f, 0.03f, 0.274f),
         Hair = -8,
     };
 
@@ -38,7 +43,7 @@ public static partial class ExScenes
             (0.62f, bent),
             (1.0f, captain with { Hip = new(-0.01f, 0.03f, 0), Hair = -16 }),
             (1.12f, captain),
-            (1.9f, captain with { Spine = new(-7, -16, -3), Head = new(-5, 7, 5) }),
+            (1.9f, captain with { Spine = new(-7, 44, -3), Head = new(-5, 7, 5) }),
         ],
         Views =
         [
@@ -59,12 +64,13 @@ public static partial class ExScenes
                     m.Block(0, 0.45f, 0, 0.132f, 0.06f, 0.028f, Palette.White, Palette.White, 0.004f);
                 },
                 Hand = Hand.Left,
-                Turns = [(0.62f, new(0, 0, 74)), (1.02f, new(0, 0, 6)), (1.12f, new(0, 0, 9)), (1.9f, new(0, 0, 8))],
+                Turns = [(0.62f, new(0, 0, 74)), (1.02f, new(15, 0, 3)), (1.12f, new(15, 0, 6)), (1.9f, new(15, 0, 5))],
             },
             new()
             {
                 Shape = static m => Boat(m),
-                Way = [(0, new(0, 0, 0)), (1.0f, new(0, 0.02f, 0)), (1.15f, new(0, -0.015f, 0)), (1.9f, new(0, 0.01f, 0))],
+                Way = [(0, new(0, -0.07f, -0.27f)), (1.0f, new(0, -0.05f, -0.27f)), (1.15f, new(0, -0.085f, -0.27f)),
+                    (1.9f, new(0, -0.06f, -0.27f))],
             },
         ],
         Says = [(0.9f, "wide"), (1.25f, "")],

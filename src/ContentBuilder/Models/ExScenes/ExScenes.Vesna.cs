@@ -63,9 +63,9 @@ public static partial class ExScenes
                         var y = 0.12f + i * 0.026f;
                         m.Rod(new(0, y, 0), new(0, y + 0.02f, 0), i is 0 or 4 ? 0.035f : 0.05f, i % 2 == 0 ? C("D99A4E") : C("F2AC2E"), 12);
                     }
-                    m.Ball(0.03f, 0.13f, 0, 0.034f, 0.05f, 0.034f, C("FFB52E"), 8, 6);
-                    m.Rod(new(0.035f, 0.12f, 0), new(0.035f, -0.2f, 0), 0.014f, C("FFB52E"), 8, 0.006f);
-                    m.Ball(0.035f, -0.21f, 0, 0.015f, 0.024f, 0.015f, C("FFB52E"), 8, 6);
+                    m.Ball(-0.032f, 0.13f, 0, 0.034f, 0.05f, 0.034f, C("FFB52E"), 8, 6);
+                    m.Rod(new(-0.045f, 0.12f, 0), new(-0.045f, -0.2f, 0), 0.014f, C("FFB52E"), 8, 0.006f);
+                    m.Ball(-0.045f, -0.21f, 0, 0.015f, 0.024f, 0.015f, C("FFB52E"), 8, 6);
                 },
                 Hand = Hand.Left,
                 Turns = [(0.6f, new(0, 0, 30)), (1.12f, new(0, 0, -5)), (1.9f, new(0, 0, 0))],

@@ -37,7 +37,7 @@ public static partial class ExScenes
         FootR = new(0.04f, 0, 0.02f),
         FootL = new(-0.02f, 0, -0.03f),
         HandR = new(0.16f, -0.1f, 0.12f),
-        Weapon = new(-122, -42, 0),
+        Weapon = new(-122, -42, -22),
         HandL = new(-0.24f, 0.1f, 0.12f),
     };
 
