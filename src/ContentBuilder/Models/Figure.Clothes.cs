@@ -159,7 +159,7 @@ public sealed partial class Figure
         var isArmed = s > 0;
         var down = isArmed ? -Vector3.UnitY : along;
         var fist = isArmed ? Rig.At("Bip001_Weapon") + down * 0.01f : Rig.At("Bip001_Weapon_L");
-        solid.Ball(fist - new Vector3(0, 0, 0.005f), new(0.029f, 0.033f, 0.025f), skin, Grip, 8, 6);
+        solid.Ball(fist - new Vector3(0, 0, 0.005f), new(0.029f, 0.033f, 0.025f), skin, Grip, 8, 5);
         for (var i = 0; i < 4; i++)
         {
             var knuckle = fist + down * ((i - 1.5f) * 0.0155f) + new Vector3(-s * 0.002f, 0, 0.014f);

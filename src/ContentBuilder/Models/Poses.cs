@@ -321,7 +321,7 @@ public static class Poses
             t => Between(t, (0, carry with { Hip = new(0, 0.5f, 0), FootR = new(0, 0.5f, -0.06f), FootL = new(0, 0.52f, 0.04f),
                 Hair = -20 }), (0.5f, carry with { Hip = new(0, -0.13f, 0), Spine = new(22, 0, 0) }), (1, ready))),
         new("Exs1", 1.6f, false, t =>
-            Between(t, (0, ready), (0.2f, point with { HandL = new(-0.16f, 0.25f, 0.05f), Head = new(-10, -14, 0) }), (0.42f, aim),
+            Between(t, (0, ready), (0.2f, point with { HandL = new(-0.3f, 0.2f, 0.09f), Head = new(-10, -14, 0) }), (0.42f, aim),
                 (0.5f, kick), (0.56f, aim), (0.64f, kick), (0.7f, aim), (0.78f, kick), (1, aim))),
         new("Kneel_Idle", 2.4f, true,
             t => Breathe(Kneel(ready with { HandR = new(0.09f, -0.08f, 0.12f), Weapon = new(-48, -24, 0), Spine = new(10, -6, 0) }), t)),

@@ -64,7 +64,7 @@ public static partial class ExScenes
                     m.Block(0, 0.45f, 0, 0.132f, 0.06f, 0.028f, Palette.White, Palette.White, 0.004f);
                 },
                 Hand = Hand.Left,
-                Turns = [(0.62f, new(0, 0, 74)), (1.02f, new(15, 0, 3)), (1.12f, new(15, 0, 6)), (1.9f, new(15, 0, 5))],
+                Turns = [(0.62f, new(38, 0, 14)), (1.02f, new(15, 0, 3)), (1.12f, new(15, 0, 6)), (1.9f, new(15, 0, 5))],
             },
             new()
             {
