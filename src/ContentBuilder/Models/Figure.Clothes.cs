@@ -165,7 +165,7 @@ public sealed partial class Figure
             var knuckle = fist + down * ((i - 1.5f) * 0.0155f) + new Vector3(-s * 0.002f, 0, 0.014f);
             solid.Ball(knuckle, new(0.028f, 0.0105f, 0.022f), skin, Grip, 6, 3);
         }
-        solid.Ball(fist - down * 0.014f + new Vector3(-s * 0.027f, 0, 0.012f), new(0.011f, 0.013f, 0.021f), skin, Grip, 6, 4);
+        solid.Ball(fist - down * 0.014f + new Vector3(-s * 0.027f, 0, 0.012f), new(0.012f, 0.014f, 0.022f), skin, Grip, 5, 3);
     }
 
     /// <summary>It may be open, ahead or by another turn.</summary>

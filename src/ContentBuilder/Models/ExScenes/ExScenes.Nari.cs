@@ -50,7 +50,7 @@ public static partial class ExScenes
             {
                 Shape = static m =>
                 {
-                    m = Before(m);
+                    m = Gripped(m);
                     m.Block(-0.15f, -0.25f, 0, 0.34f, 0.25f, 0.018f, C("2B3050"), C("2B3050"), 0.004f);
                     for (var i = 0; i < 2; i++)
                         m.Block(-0.15f, -0.1f - i * 0.075f, 0.01f, 0.29f, 0.01f, 0.006f, SKColors.White, SKColors.White, 0);
@@ -62,7 +62,7 @@ public static partial class ExScenes
             },
             new()
             {
-                Shape = static m => Stripes(Before(m), 0.004f),
+                Shape = static m => Stripes(Gripped(m), 0.004f),
                 Hand = Hand.Left,
                 Turns = [(0.6f, new(0, 0, -50)), (1.02f, new(0, 0, -28)), (1.12f, new(0, 0, 5)), (1.9f, new(0, 0, 3))],
             },
@@ -76,9 +76,6 @@ public static partial class ExScenes
         ],
         Says = [(0.95f, "wide"), (1.5f, "")],
     };
-
-    /// <summary>Her fingers close over the board's edge.</summary>
-    private static Mason Before(Mason hand) => hand.At(-0.014f, 0, -0.018f);
 
     private static void Stripes(Mason m, float y)
     {

@@ -41,6 +41,9 @@ public static partial class ExScenes
         HandL = new(-0.24f, 0.1f, 0.12f),
     };
 
+    /// <summary>For what she holds by its edge: her fingers close over it.</summary>
+    private static Mason Gripped(Mason hand) => hand.At(-0.014f, 0, -0.018f);
+
     private static SKColor C(string text) => SKColor.Parse(text);
 
     /// <summary>A piece of a drawn place, a little out of focus, as a camera sees what lies far behind her.</summary>
