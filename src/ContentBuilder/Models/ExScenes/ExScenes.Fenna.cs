@@ -42,8 +42,9 @@ public static partial class ExScenes
     {
         Spine = new(-2, -6, 0),
         Head = new(4, 4, 0),
-        HandR = new(0.07f, -0.02f, 0.21f),
-        Weapon = new(-88, 0, 0),
+        // Her blade stands beside her face.
+        HandR = new(0.21f, -0.02f, 0.16f),
+        Weapon = new(-90, 0, 0),
         HandL = new(-0.13f, -0.2f, -0.08f),
         Armed = 0,
     };

@@ -22,7 +22,7 @@ public static partial class ExScenes
     {
         Moves =
         [
-            (0.62f, stargazer with { HandL = new(-0.14f, -0.2f, 0.1f), Head = new(12, 6, 5), Spine = new(5, 0, 0) }),
+            (0.62f, stargazer with { HandL = new(-0.24f, -0.2f, 0.04f), Head = new(12, 6, 5), Spine = new(5, 0, 0) }),
             (1.1f, stargazer),
             (1.6f, stargazer with { HandL = new(-0.31f, 0.12f, 0.09f) }),
             (1.75f, stargazer with { HandL = new(-0.28f, 0.07f, 0.09f), Head = new(-2, -8, -3) }),

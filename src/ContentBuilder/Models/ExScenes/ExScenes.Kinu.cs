@@ -31,8 +31,8 @@ public static partial class ExScenes
         },
         Things =
         [
-            new() { Shape = static m => Threads(m, -1), Hand = Hand.Left, Sizes = [(0, 0.3f), (0.7f, 0.4f), (1.08f, 1)] },
-            new() { Shape = static m => Threads(m, 1), Hand = Hand.Right, Turns = [], Sizes = [(0, 0.3f), (0.7f, 0.4f), (1.08f, 1)] },
+            new() { Shape = static m => Threads(m, -1), Hand = Hand.Left },
+            new() { Shape = static m => Threads(m, 1), Hand = Hand.Right },
             .. Rise("Spark", C("FFE0A0")),
         ],
     };

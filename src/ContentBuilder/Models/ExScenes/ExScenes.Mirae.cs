@@ -26,11 +26,11 @@ public static partial class ExScenes
             {
                 Spine = new(16, -10, 0),
                 Head = new(12, 0, 0),
-                Weapon = new(-118, -62, -40),
+                Weapon = new(-142, -86, -40),
                 HandL = new(-0.08f, -0.15f, 0.15f),
             }),
             // It opens beside her, and only then comes over her head.
-            (0.95f, shaded with { Weapon = new(-118, -62, -30) }),
+            (0.95f, shaded with { Weapon = new(-138, -78, -30) }),
             (1.2f, shaded),
             (1.9f, shaded with
             {

@@ -59,9 +59,9 @@ public static partial class ExScenes
             {
                 Shape = static m =>
                 {
-                    m.Rod(new(0, -0.75f, 0), new(0, 0.4f, 0), 0.017f, C("D9A066"), 8);
-                    m.Block(0, 0.24f, 0, 0.13f, 0.3f, 0.025f, Palette.Teal, Palette.Teal, 0.012f);
-                    m.Block(0, 0.45f, 0, 0.132f, 0.06f, 0.028f, Palette.White, Palette.White, 0.004f);
+                    m.Rod(new(0, -0.8f, 0), new(0, 0.35f, 0), 0.017f, C("D9A066"), 8);
+                    m.Block(0, 0.19f, 0, 0.13f, 0.3f, 0.025f, Palette.Teal, Palette.Teal, 0.012f);
+                    m.Block(0, 0.4f, 0, 0.132f, 0.06f, 0.028f, Palette.White, Palette.White, 0.004f);
                 },
                 Hand = Hand.Left,
                 Turns = [(0.62f, new(38, 0, 14)), (1.02f, new(15, 0, 3)), (1.12f, new(15, 0, 6)), (1.9f, new(15, 0, 5))],

@@ -9,8 +9,8 @@ public static partial class ExScenes
     {
         Moves =
         [
-            (0.62f, poised with { Spine = new(34, 0, 0), Head = new(16, 0, 0), HandL = new(-0.1f, -0.14f, 0.2f), Hair = 12 }),
-            (1.05f, poised with { Spine = new(-10, -6, 5), Head = new(-9, 4, 8), HandL = new(-0.28f, 0.2f, 0.06f), Hair = -16 }),
+            (0.62f, poised with { Spine = new(34, 0, 0), Head = new(16, 0, 0), HandL = new(-0.22f, -0.14f, 0.18f), Hair = 12 }),
+            (1.05f, poised with { Spine = new(-10, -6, 5), Head = new(-9, 4, 8), HandL = new(-0.31f, 0.18f, 0.06f), Hair = -16 }),
             (1.9f, poised with { Spine = new(-8, -8, 6), Head = new(-7, 6, 10), HandL = new(-0.3f, 0.14f, 0.08f) }),
         ],
         Views =
@@ -55,8 +55,8 @@ public static partial class ExScenes
                     m.Rod(new(0, 0.02f, 0), new(0, 0.06f, 0), 0.095f, Palette.Sun, 14, 0.095f);
                     m.Rod(new(0, 0.06f, 0), new(0, 0.18f, 0), 0.094f, C("54407A"), 14, 0.108f);
                 },
-                Way = [(0.6f, new(-0.12f, 0.62f, 0.3f)), (0.95f, new(-0.32f, 1.02f, 0.12f)), (1.25f, new(-0.44f, 1.28f, 0.05f)),
-                    (1.55f, new(-0.52f, 1.33f, 0)), (1.9f, new(-0.58f, 1.26f, 0))],
+                Way = [(0.6f, new(-0.34f, 0.66f, 0.22f)), (0.95f, new(-0.44f, 1.02f, 0.08f)), (1.25f, new(-0.5f, 1.26f, 0.05f)),
+                    (1.55f, new(-0.55f, 1.33f, 0)), (1.9f, new(-0.58f, 1.26f, 0))],
                 Turns = [(0.6f, new(0, 0, 40)), (0.95f, new(0, 0, -10)), (1.55f, new(28, 40, -24)), (1.9f, new(30, 60, -40))],
             },
             .. Shower("Star", Palette.Sun),
