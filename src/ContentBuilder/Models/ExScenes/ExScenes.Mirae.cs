@@ -29,7 +29,7 @@ public static partial class ExScenes
                 Weapon = new(-142, -86, -40),
                 HandL = new(-0.08f, -0.15f, 0.15f),
             }),
-            // It opens beside her, and only then comes over her head.
+            // It opens beside her, and only then comes behind her head.
             (0.95f, shaded with { Weapon = new(-138, -78, -30) }),
             (1.2f, shaded),
             (1.9f, shaded with
@@ -53,7 +53,7 @@ public static partial class ExScenes
             {
                 Shape = static m =>
                 {
-                    // Its stick goes over her shoulder, and it opens behind her head.
+                    // The stick runs up from her hand, and the inside looks down on it.
                     m = m.At(0, 0, 0.5f, 180);
                     const int ribs = 14;
                     static Vector3 At(int i, float radius, float z) =>
