@@ -172,8 +172,6 @@ public sealed class UIScenarioMode_MainChapter : UIScenarioMode_Chapter
 /// <summary>What a chapter is called, and what it is about; for a student's stories, she herself.</summary>
 public sealed class UIScenarioMode_ChapterDetail : Behaviour
 {
-    private const string EventPictures = "UIs/03_Scenario/06_Event/Event_Image_";
-
     [Bind] public Label chapterNumberLabel = null!;
     [Bind] public Label chapterTitle = null!;
     [Bind] public Label chapterDescription = null!;
@@ -219,7 +217,7 @@ public sealed class UIScenarioMode_ChapterDetail : Behaviour
                 false, false);
         }
         else if (isReplay && replayType == ScenarioModeReplayTypes.Event)
-            StoryPictures.SetFile(chapterImage, $"{EventPictures}{volumeId}");
+            StoryPictures.SetEvent(chapterImage, volumeId);
         else
             StoryPictures.Set(chapterImage,
                 isReplay ? $"Replay_Contents_{(ScenarioContentType)volumeId}_EpisodeSelect" : $"{type}_Chapter_{volumeId}_{chapterId}");

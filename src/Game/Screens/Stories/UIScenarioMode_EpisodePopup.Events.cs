@@ -57,7 +57,7 @@ public sealed partial class UIScenarioMode_EpisodePopup
         isSeen = hasHistory;
         episodeNumber.Text = excel.RecollectionNumber.ToString("D2", CultureInfo.InvariantCulture);
         episodeTitle.Text = UIRecollectionListUnit.TitleOf(excel);
-        battleInfo.SetActive(false);
+        ShowEvent(excel.EventContentId);
         List<ParcelInfo> rewards = [];
         for (var i = 0; i < excel.RewardParcelTypeLength; i++)
             if (excel.RewardParcelType(i) != ParcelType.None)
@@ -73,7 +73,7 @@ public sealed partial class UIScenarioMode_EpisodePopup
         eventContentStageInfo = stageInfo;
         episodeNumber.Text = stageInfo.GetStageNumber();
         episodeTitle.Text = stageInfo.GetStageName();
-        battleInfo.SetActive(false);
+        ShowEvent(stageInfo.EventContentId);
         SetRewards([.. (stageInfo.DisplayReward ?? []).Where(reward => !isFirstClearRewardReceived || reward.Tag != RewardTag.FirstClear)
             .Select(static reward => reward.Parcel)], false);
         playButton.SceneObject.SetActive(false);
@@ -81,6 +81,16 @@ public sealed partial class UIScenarioMode_EpisodePopup
         playWithCurrencyButton.SceneObject.SetActive(true);
         ShowNeighbours();
         ShowStageCost();
+    }
+
+    /// <summary>No scene of an event has a battle.</summary>
+    private void ShowEvent(long eventContentId)
+    {
+        var first = UIRecollectionListUnit.FirstRunOf(eventContentId);
+        StoryPictures.SetEvent(chapterImage, first);
+        chapterTitle.Text = UIService.GetScenarioModeChapterTitle(ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Event, first, 0);
+        chapterDescription.Text = UIService.GetScenarioModeChapterInfo(ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Event, first, 0);
+        SetBattle(false);
     }
 
     private void ShowStageCost()

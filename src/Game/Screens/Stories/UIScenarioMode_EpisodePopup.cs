@@ -5,12 +5,17 @@ public sealed partial class UIScenarioMode_EpisodePopup : UIBase
 {
     [Bind] public Label episodeNumber = null!;
     [Bind] public Label episodeTitle = null!;
+
+    /// <summary>Where it plays: the chapter that it belongs to, or the event.</summary>
+    [Bind] public Picture chapterImage = null!;
+    [Bind] public Label chapterTitle = null!;
+    [Bind] public Label chapterDescription = null!;
+    [Bind] public SceneObject normalInfo = null!;
     [Bind] public SceneObject battleInfo = null!;
     [Bind] public Sprite topology = null!;
 
     /// <summary>Only maps ask for one.</summary>
     [Bind] public Label recommandedLevelLabel = null!;
-    [Bind] public Flow parcelGrid = null!;
     [Bind] public List<UISmallParcelCard> cards = [];
     [Bind] public ZorvButton playButton = null!;
     [Bind] public SceneObject playButtonDisabled = null!;
@@ -29,7 +34,10 @@ public sealed partial class UIScenarioMode_EpisodePopup : UIBase
             return;
         episodeNumber.Text = $"{row.EpisodeId:D2}";
         episodeTitle.Text = UIScenarioMode_EpisodeUnit.TitleOf(row);
-        battleInfo.SetActive(row.GroundId > 0 || row.StrategyId > 0);
+        StoryPictures.Set(chapterImage, $"{row.ModeType}_Chapter_{row.VolumeId}_{row.ChapterId}");
+        chapterTitle.Text = UIService.GetScenarioModeChapterTitle(row.ModeType, replayType, row.VolumeId, row.ChapterId);
+        chapterDescription.Text = UIService.GetScenarioModeChapterInfo(row.ModeType, replayType, row.VolumeId, row.ChapterId);
+        SetBattle(row.GroundId > 0 || row.StrategyId > 0);
         UIService.SetUISprite(topology, UIService.GetStageTopographyIconSpriteName(row.StageTopography) ?? "");
         recommandedLevelLabel.Text = DataManager.Need<ScenarioData>().TryGetStoryStrategyStageInfo(row.StrategyId, out var map)
             ? UIService.GetParcelLevelText(map!.RecommandLevel) : "";
@@ -38,6 +46,12 @@ public sealed partial class UIScenarioMode_EpisodePopup : UIBase
         var canWatch = Account.CanWatchScenarioMode(row);
         playButton.SceneObject.SetActive(canWatch);
         playButtonDisabled.SetActive(!canWatch);
+    }
+
+    private void SetBattle(bool hasBattle)
+    {
+        normalInfo.SetActive(!hasBattle);
+        battleInfo.SetActive(hasBattle);
     }
 
     private void SetRewards(List<ParcelInfo> rewards, bool rewarded)
@@ -50,7 +64,6 @@ public sealed partial class UIScenarioMode_EpisodePopup : UIBase
             cards[i].Init(rewards[i], RewardTag.Default);
             cards[i].SetDisabled(rewarded);
         }
-        parcelGrid.Arrange();
     }
 
     public void OnClickEnemyInfoButton() => UIManager.Instance.OpenAsync<UIEnemyInfoPopup>(popup => popup.SetData(row));

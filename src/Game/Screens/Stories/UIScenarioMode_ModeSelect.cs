@@ -86,6 +86,9 @@ internal static class StoryPictures
 
     public static void Set(Picture picture, string name) => SetFile(picture, Folder + name);
 
+    public static void SetEvent(Picture picture, long eventContentId) =>
+        SetFile(picture, $"UIs/03_Scenario/06_Event/Event_Image_{eventContentId}");
+
     /// <summary>The picture's own name tells which one is wanted: cards are used again, and an old one's may come late.</summary>
     public static void SetFile(Picture picture, string file)
     {

@@ -86,7 +86,7 @@ public sealed class UIRecollectionListUnit : ScrollViewElement<EventContentScena
     {
         this.story = story;
         var (events, stories) = (DataManager.Need<EventContentData>(), ZorvAccount.Instance.ScenarioHistory);
-        var original = FirstRunOf(story);
+        var original = FirstRunOf(story.EventContentId);
         recollectionNumberLabel.Text = story.RecollectionNumber.ToString("D2", CultureInfo.InvariantCulture);
         titleLabel.Text = TitleOf(story);
         summaryLabel.Text = DataManager.Need<LocalizeData>().GetText(story.RecollectionSummaryLocalizeScenarioId);
@@ -108,10 +108,10 @@ public sealed class UIRecollectionListUnit : ScrollViewElement<EventContentScena
     }
 
     /// <summary>An event whose runs all have ids of their own has no season under the first.</summary>
-    private static long FirstRunOf(EventContentScenarioExcel story) =>
-        DataManager.Need<EventContentData>().TryGetOriginalEventContentId(story.EventContentId, out var original) && original != 0
-        ? original : story.EventContentId;
+    public static long FirstRunOf(long eventContentId) =>
+        DataManager.Need<EventContentData>().TryGetOriginalEventContentId(eventContentId, out var original) && original != 0
+            ? original : eventContentId;
 
     public static string TitleOf(EventContentScenarioExcel story) => ScreenLooks.Localize(
-        string.Create(CultureInfo.InvariantCulture, $"Event_Episode_Title_{FirstRunOf(story)}_{story.Order}"));
+        string.Create(CultureInfo.InvariantCulture, $"Event_Episode_Title_{FirstRunOf(story.EventContentId)}_{story.Order}"));
 }
