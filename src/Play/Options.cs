@@ -6,16 +6,21 @@ namespace Zorv.Play;
 /// <summary>What stands behind `./play`.</summary>
 internal sealed record Options
 {
+    /// <summary>One with its own wishes, or those that stood before it. Where there were none, the last ones count.</summary>
+    public sealed record Shot(string Name, string File, string? Who, IReadOnlyList<float>? After);
+
     public bool WantsHelp { get; private init; }
     public bool ListsShots { get; private init; }
     public bool IsHeadless { get; private init; }
-    public IReadOnlyList<(string Name, string File, string? Who)> Shots { get; private init; } = [];
+    public IReadOnlyList<Shot> Shots { get; private init; } = [];
 
     /// <summary>The one to show, in pictures that can show one alone.</summary>
     public string? Who { get; private init; }
     public int Width { get; private init; } = 1280;
     public int Height { get; private init; } = 720;
-    public IReadOnlyList<float> After { get; private init; } = [0.5f];
+
+    /// <summary>Seconds that a scene runs before each of its pictures is taken.</summary>
+    public IReadOnlyList<float>? After { get; private init; }
 
     /// <summary>Another server than the one in this process.</summary>
     public string? Server { get; private init; }
@@ -70,11 +75,11 @@ internal sealed record Options
                     options = options with { IsHeadless = true };
                     break;
                 case "--shot" when args.AsSpan(i + 1) is [var shot, "--who", var who, var file, ..] && FindStudent(who) is string student:
-                    options = options with { Shots = [.. options.Shots, (shot, file, student)] };
+                    options = options with { Shots = [.. options.Shots, new(shot, file, student, options.After)] };
                     i += 4;
                     break;
                 case "--shot" when i + 2 < args.Length && args[i + 2] != "--who":
-                    options = options with { Shots = [.. options.Shots, (args[++i], args[++i], null)] };
+                    options = options with { Shots = [.. options.Shots, new(args[++i], args[++i], options.Who, options.After)] };
                     break;
                 case "--who" when i + 1 < args.Length && FindStudent(args[++i]) is string alone:
                     options = options with { Who = alone };

@@ -12,6 +12,7 @@ internal static class Photographer
 {
     private const float Step = 1 / 30f;
     private const double LongestWait = 30;
+    private const float UsualWait = 0.5f;
     private const int Last = 4;
 
     /// <summary>A picture needs the sample content, but no server. The content gets ready while the window opens.</summary>
@@ -44,7 +45,7 @@ internal static class Photographer
         return options.Shots.Count(shot =>
         {
             Shots.Who = shot.Who ?? options.Who;
-            return !Take(window, shot.Name, shot.File, options.After);
+            return !Take(window, shot.Name, shot.File, shot.After ?? options.After ?? [UsualWait]);
         }) == 0 ? 0 : 1;
     }
 

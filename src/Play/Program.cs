@@ -9,7 +9,8 @@ using Zorv.Play;
 
 const string Help = """
     ./play                                  opens the game
-    ./play --headless --shot NAME FILE.png  draws a screen or scene into a picture, without a display; may be repeated
+    ./play --headless --shot NAME FILE.png  draws a screen or scene into a picture, without a display; may be repeated,
+                                            and --who and --after hold for those behind them
       --who Ren                             one student alone: large in Students, her scene in CutIn, her EX skill in Skill, her Memory
     ./play --shots                          lists the names; Battle_STAGE, Story_108502_5, UICampaign_1017105, UIStageSelect_107 work, too
     ./play --battle STAGE                   opens a battle to watch and to command
@@ -84,7 +85,7 @@ if (options.ListsShots)
     Console.WriteLine(string.Join('\n', Shots.Names));
     return 0;
 }
-foreach (var (name, _, _) in options.Shots)
+foreach (var name in options.Shots.Select(static shot => shot.Name))
 {
     if (Shots.Names.Contains(name, StringComparer.OrdinalIgnoreCase) || PlaceView.Register(name))
         continue;
