@@ -10,8 +10,8 @@ public static partial class SafeFile
 
     private static int writes;
 
-    /// <summary>How a file ends that is still being written: its process and its number there.</summary>
-    [GeneratedRegex(@"\.\d+-\d+\.new$")]
+    /// <summary>How a file ends that is being written, by its process and its number there, or fetched by a `WebCall`.</summary>
+    [GeneratedRegex(@"\.(\d+-\d+\.new|[0-9a-f]{32}\.part)$")]
     private static partial Regex Unfinished();
 
     /// <summary>
@@ -70,7 +70,7 @@ public static partial class SafeFile
         }
     }
 
-    /// <summary>Clears away what killed processes left below a folder. Another one may be writing there, but no file takes an hour.</summary>
+    /// <summary>Clears away what killed processes left below a folder. Another may be at work there, but doesn't rest for an hour.</summary>
     public static void Sweep(string folder)
     {
         var everywhere = new EnumerationOptions
@@ -79,7 +79,7 @@ public static partial class SafeFile
             IgnoreInaccessible = true,
             AttributesToSkip = FileAttributes.ReparsePoint,
         };
-        foreach (var left in new DirectoryInfo(folder).EnumerateFiles("*.new", everywhere)
+        foreach (var left in new DirectoryInfo(folder).EnumerateFiles("*", everywhere)
             .Where(static file => Unfinished().IsMatch(file.Name) && file.LastWriteTimeUtc < DateTime.UtcNow.AddHours(-1)))
         {
             try

@@ -73,8 +73,9 @@ public sealed class StorageTests : IDisposable
             File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddHours(-hours));
             return file;
         }
-        string[] left = [Make("settings.json.17-3.new", 2), Make("saves/1/team.json.4711-12.new", 2)];
-        string[] kept = [Make("settings.json", 2), Make("settings.json.18-1.new", 0), Make("what is.new", 2)];
+        var fetched = $"TTS.new/voices.zip.{Guid.NewGuid():N}.part";
+        string[] left = [Make("settings.json.17-3.new", 2), Make("saves/1/team.json.4711-12.new", 2), Make(fetched, 2)];
+        string[] kept = [Make("settings.json", 2), Make("settings.json.18-1.new", 0), Make("what is.new", 2), Make("first.part", 2)];
         SafeFile.Sweep(Folders.Persistent);
         Assert.DoesNotContain(left, File.Exists);
         Assert.All(kept, static file => Assert.True(File.Exists(file), file));
