@@ -69,19 +69,34 @@ public sealed class LobbyHomeTests : PlayerAtHome
         Await(static () => Stands<UILobby>() && Lobby.Shows("StageSelectButton"));
     }
 
+    /// <summary>The place and the student in it: neither is seen alone.</summary>
+    private static bool IsPictureWhole => Lobby.Container is { BGTexture.Texture: not null, SpineCharacter.SceneObject.ActiveInHierarchy: true };
+
     [Fact]
-    public void A_memory_begins_with_its_scene_which_can_be_skipped()
+    public void A_memory_comes_whole_and_begins_with_its_scene_which_can_be_skipped()
     {
         GoHome(static call => call.Ledger.Give([new ParcelInfo(ParcelType.MemoryLobby, Kaya, 1)]));
         HearNews();
         Pick(Kaya);
-        Await(static () => Lobby.Shows("MemoryLobbySkipButton") && UIManager.CanInputLayer.CanInput);
+        Await(static () =>
+        {
+            Assert.True(IsPictureWhole);
+            return Lobby.Shows("MemoryLobbySkipButton") && UIManager.CanInputLayer.CanInput;
+        });
         Assert.False(Lobby.Shows("StageSelectButton"));
         Lobby.Tap("MemoryLobbySkipButton");
         Await(Stands<UIPopup_System>);
         The<UIPopup_System>().Tap("OkButtonNormal");
         Await(static () => Lobby.Shows("StageSelectButton") && !Lobby.Shows("MemoryLobbySkipButton"));
         HearNews();
+        Assert.True(Lobby.LobbySpineLoadInfo.Memory);
+
+        ComeAgain(static () =>
+        {
+            var isSeen = UIManager.Instance.Get<UILobby>() is { SceneObject.ActiveInHierarchy: true };
+            Assert.True(!isSeen || IsPictureWhole);
+            return isSeen;
+        });
         Assert.True(Lobby.LobbySpineLoadInfo.Memory);
     }
 

@@ -29,25 +29,6 @@ public sealed partial class UILobby
 
     private static LobbyCharacterSelectData Chosen => ClientSaveDataRepository.Instance.Get<LobbyCharacterSelectData>();
 
-    /// <summary>What will stand in the lobby is fetched behind the cover.</summary>
-    private static IEnumerator CoPreload(LobbySpineLoadInfo info)
-    {
-        foreach (var part in AskFor(info))
-            yield return part;
-    }
-
-    private static List<IWaitable> AskFor(LobbySpineLoadInfo info)
-    {
-        List<IWaitable> parts = [new Answer<UILobbyContainer?>(done => ResourceService.LoadAsync(info.ContainerPath, done))];
-        if (info.Memory)
-            return parts;
-        parts.Add(new Answer<Texture?>(static done => ResourceService.LoadAsync(RoomView.Address, done)));
-        if (DataManager.Get<CharacterData>() is CharacterData characters
-            && characters.TryGetCharacterData(info.CharacterId, out var row) && row.SpineResourceName != "")
-            parts.Add(new Answer<PortraitSpineCharacter?>(done => ResourceService.LoadAsync(row.SpineResourceName, done)));
-        return parts;
-    }
-
     /// <summary>`comeAntherScene` tells that the lobby itself opens.</summary>
     public void ChangeLobbySpine(LobbySpineLoadInfo loadInfo, bool comeAntherScene)
     {
@@ -72,6 +53,8 @@ public sealed partial class UILobby
         var hold = InputProtecter.Hold(InputLayer.Temp1);
         try
         {
+            // What stands there stays until then.
+            yield return UILobbyContainer.CoFetch(info);
             if (Container != null && !(keeps && Container.ContainerPath == info.ContainerPath))
             {
                 Container.SceneObject.SetActive(false);

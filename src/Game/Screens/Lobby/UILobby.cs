@@ -96,7 +96,8 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
         LoadRecords();
         LobbySpineLoadInfo = UILobbyService.DefaultLobbySpineLoadInfo();
         ResourceService.ignoreReleaseAssets.Clear();
-        yield return CoPreload(LobbySpineLoadInfo);
+        // It needs no answer of the server, and comes while those are waited for.
+        var picture = UIManager.Instance.StartRoutine(UILobbyContainer.CoFetch(LobbySpineLoadInfo));
         yield return CoAttend();
         if (LobbySpineLoadInfo.Memory)
             BGMPlayer.Instance.Stop();
@@ -107,6 +108,7 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
             EventNoticeObject.SetActive(false);
         }
         yield return ZorvAccount.Instance.OpenCondition.CheckEventOpenConditionsAndSync();
+        yield return picture;
     }
 
     /// <summary>A battle has taken the room and its student out of the memory. One that is drawn by lot is known only later.</summary>
@@ -114,7 +116,7 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
     {
         LoadRecords();
         if (ClientSaveDataRepository.Instance.Get<ClientOption>().RandomLobby != RandomLobby.Always)
-            AskFor(UILobbyService.DefaultLobbySpineLoadInfo());
+            UIManager.Instance.StartRoutine(UILobbyContainer.CoFetch(UILobbyService.DefaultLobbySpineLoadInfo()));
     }
 
     /// <summary>Which student stands in the lobby is known only once the characters are.</summary>

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Zorv.Screens;
 
 /// <summary>The place in which a lobby character stands: the common room, or the scene of one memory.</summary>
@@ -12,6 +14,32 @@ public sealed class UILobbyContainer : SpineChatDialogContainer
 
     /// <summary>The template from which it was made.</summary>
     public string ContainerPath { get; set; } = "";
+
+    /// <summary>
+    /// Fetches the place and all that is seen in it. What is made of it afterwards stands whole in its first picture: its view never comes
+    /// before the student.
+    /// </summary>
+    public static IEnumerator CoFetch(LobbySpineLoadInfo info)
+    {
+        var place = new Answer<UILobbyContainer?>(done => ResourceService.LoadAsync(info.ContainerPath, done));
+        List<IWaitable> parts = [];
+        if (!info.Memory)
+        {
+            parts.Add(Fetch(RoomView.Address));
+            if (DataManager.Get<CharacterData>() is CharacterData characters && characters.TryGetCharacterData(info.CharacterId, out var row))
+                parts.Add(Fetch(row.SpineResourceName));
+        }
+        yield return place;
+        if (place.Value is UILobbyContainer template && template != null)
+        {
+            parts.Add(Fetch(template.AssetReference));
+            parts.AddRange(template.GetComponentsInChildren<Picture>(includeInactive: true).Select(static picture => Fetch(picture.Address)));
+        }
+        foreach (var part in parts)
+            yield return part;
+    }
+
+    private static Answer<object?> Fetch(string address) => new(done => ResourceService.LoadAsync(address, done));
 
     /// <summary>Empty without a template.</summary>
     public static UILobbyContainer Create(UILobbyContainer? template, UIBase screen)

@@ -50,6 +50,7 @@ public sealed class UINewMemoryLobby : UIBase
             yield break;
         uiDirecting.SetData(row.CharacterId);
         var info = UILobbyService.MemoryLobbySpineLoadInfo(row, 0);
+        yield return UILobbyContainer.CoFetch(info);
         var load = new Answer<UILobbyContainer?>(done => ResourceService.LoadAsync(info.ContainerPath, done));
         yield return load;
         if (load.Value == null)
