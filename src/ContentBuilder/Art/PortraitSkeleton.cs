@@ -12,6 +12,7 @@ public static class PortraitSkeleton
     /// <summary>Pixels of the layers for one unit of the portrait.</summary>
     internal const float Scale = 1.3f;
     private const float MiddleX = 256, Waist = 726;
+    private const int Margin = 2, WidestImage = Atlas.PageSize - 2 * Margin;
 
     private static readonly SKRect face = new(130, 176, 424, 404);
 
@@ -39,8 +40,7 @@ public static class PortraitSkeleton
     /// <summary>Draws the layers on the skeleton's page, and gives each a slot of its bone, or one that it shares with others.</summary>
     internal static void AddLayers(Output output, string address, SkeletonData data, IEnumerable<Layer> layers)
     {
-        var images = layers.Select(layer => (Layer: layer, Image: Crop(layer, out var at), At: at)).Where(layer => layer.Image != null)
-            .ToArray();
+        var images = layers.Select(CropToPage).Where(static layer => layer.Image != null).ToArray();
         var places = Pack(images.Select(image => (image.Image!.Width, image.Image.Height)).ToArray(), out var height);
         output.Add(address + "_Page", "png", Shapes.Picture(Atlas.PageSize, height, canvas =>
         {
@@ -246,6 +246,18 @@ public static class PortraitSkeleton
 
     public static string Cheeks(double blush) => FormattableString.Invariant($"cheeks{blush * 100:0}");
 
+    /// <summary>What would be wider than the page is drawn with fewer pixels a unit.</summary>
+    private static (Layer Layer, SKImage? Image, SKPoint At) CropToPage(Layer layer)
+    {
+        var image = Crop(layer, out var at);
+        if (image == null || image.Width <= WidestImage)
+            return (layer, image, at);
+        // Its edges may take a pixel more.
+        var share = (WidestImage - 2f) / image.Width;
+        image.Dispose();
+        return CropToPage(layer with { Density = layer.Density * share });
+    }
+
     /// <summary>Draws a layer and keeps what isn't empty; `at` is its corner in the portrait's units.</summary>
     private static SKImage? Crop(Layer layer, out SKPoint at)
     {
@@ -266,16 +278,16 @@ public static class PortraitSkeleton
     private static (int X, int Y)[] Pack((int Width, int Height)[] sizes, out int height)
     {
         var places = new (int, int)[sizes.Length];
-        int x = 2, y = 2, row = 0;
+        int x = Margin, y = Margin, row = 0;
         foreach (var i in Enumerable.Range(0, sizes.Length).OrderByDescending(i => sizes[i].Height))
         {
-            if (x + sizes[i].Width + 2 > Atlas.PageSize)
-                (x, y, row) = (2, y + row + 3, 0);
+            if (x + sizes[i].Width + Margin > Atlas.PageSize)
+                (x, y, row) = (Margin, y + row + 3, 0);
             places[i] = (x, y);
             x += sizes[i].Width + 3;
             row = Math.Max(row, sizes[i].Height);
         }
-        height = y + row + 2;
+        height = y + row + Margin;
         return places;
     }
 }

@@ -37,7 +37,12 @@ public class BuiltTests
                     break;
                 case "clip": Assert.NotEmpty(AnimationClip.Read(text).Tracks); break;
                 case "animator": Assert.NotEmpty(AnimatorController.Read(text).States); break;
-                case "skeleton": Assert.NotNull(SkeletonData.Read(text).FindClip("Idle")); break;
+                case "skeleton":
+                    var skeleton = SkeletonData.Read(text);
+                    Assert.NotNull(skeleton.FindClip("Idle"));
+                    Assert.True(skeleton.Regions.TrueForAll(static region => region.Uv is { Z: <= 1, W: <= 1 }),
+                        $"{asset.Address} is cut at the edge of its page");
+                    break;
                 case "particles": Assert.NotEmpty(ParticleEffectData.Read(text).Emitters); break;
                 case "mesh": Assert.NotEmpty(Mesh.Read(File.ReadAllBytes(asset.File)).Triangles); break;
             }
