@@ -183,9 +183,10 @@ public sealed class UIAcademyLocation : UIBase
 
     private IEnumerator CoPlayLocation(bool ignoreConfig)
     {
+        yield return ChangeUIAni.Wait();
+        // Last of all: while the screen moves, the player may have gone on to a place whose map is still on its way.
         while (!isLocationLoaded)
             yield return null;
-        yield return ChangeUIAni.Wait();
         if (map == null)
         {
             UIManager.Instance.OpenMessagePopup("UI_Academy_Map_Missing", [], OnBack);
