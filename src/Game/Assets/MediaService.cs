@@ -14,9 +14,11 @@ public static class MediaService
     private static readonly Dictionary<string, Texture> bgTable = [];
     private static readonly Queue<AudioLoadInfo> queue = [];
     private static readonly HashSet<string> missed = [];
-    private static bool isRunning;
 
     private sealed record AudioLoadInfo(string File, Action<SoundClip?>? OnComplete, bool IsStreaming, bool ForceReload);
+
+    /// <summary>A sound that was asked for hasn't come yet.</summary>
+    public static bool IsBusy { get; private set; }
 
     /// <summary>Finds files that no patch has brought. Only a battle that is watched by itself has them.</summary>
     public static Func<string, string?>? Unpatched { get; set; }
@@ -48,14 +50,14 @@ public static class MediaService
     {
         queue.Enqueue(info);
         // What is there already answers within this call.
-        if (!isRunning)
+        if (!IsBusy)
             ResourcePatcher.Instance.StartRoutine(Load());
     }
 
     /// <summary>One at a time, in the order they were asked for.</summary>
     private static IEnumerator Load()
     {
-        isRunning = true;
+        IsBusy = true;
         try
         {
             while (queue.TryDequeue(out var next))
@@ -78,7 +80,7 @@ public static class MediaService
         }
         finally
         {
-            isRunning = false;
+            IsBusy = false;
         }
     }
 

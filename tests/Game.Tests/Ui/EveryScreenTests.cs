@@ -74,6 +74,9 @@ public abstract class EveryScreen : ScreenTest
     protected string Story =>
         $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", Manager.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", World.Lines)}";
 
+    /// <summary>A presentation waits for its voice, which is read on a thread that keeps to no clock of ours.</summary>
+    private static bool IsAtRest => UIManager.CanInputLayer.CanInput && !MediaService.IsBusy;
+
     /// <summary>Through the lobby's door. Null when it had nothing to show and closed by itself.</summary>
     protected UIBase? Enter(string name, Action<string> open, bool isHurried = false)
     {
@@ -85,7 +88,7 @@ public abstract class EveryScreen : ScreenTest
         Assert.True(isHurried ? World.Within(3, IsThere) : World.Until(IsThere, 3), $"{name} does not open: {Story}");
         // Another one may have opened behind it, and the bar above is still on its way.
         World.Frames(30);
-        World.Until(static () => UIManager.CanInputLayer.CanInput, 1);
+        World.Until(static () => IsAtRest, 1);
         // What was skipped gives the input back.
         if (Manager.Get(name) is UISkip skip)
             skip.Initialize(() => Manager.StartRoutine(GiveInputBack()));
@@ -107,7 +110,7 @@ public abstract class EveryScreen : ScreenTest
         for (var i = 0; i < 80 && Revealing.Contains(name) && Manager.OpenUIList is not [UILobby]; i++)
         {
             World.Frames(20);
-            World.Until(static () => UIManager.CanInputLayer.CanInput, 10);
+            World.Until(static () => IsAtRest, 10);
             Input.ReportKey(Key.Back);
             World.Frames(5);
         }

@@ -23,6 +23,8 @@ public abstract class ScreenTest : IDisposable
         ZorvAccount.Instance.Initialize();
         ZorvAccount.Instance.AccountInfo.AccountDB = null;
         CampaignTask.ActivatedTask?.SetStageInfo(null);
+        // Nor has this device any settings: with them, screens open their guides at a first visit.
+        GameConfig.Instance.Load();
         UIManager.CanInputLayer.ForceTouchOn();
         Manager = UIManager.Instance;
         World.Frames(1);
