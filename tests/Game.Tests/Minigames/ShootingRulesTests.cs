@@ -159,27 +159,11 @@ public sealed class ShootingRulesTests : IDisposable
         Assert.Equal(1, ends);
     }
 
-    /// <summary>Reads one figure only when it is told to.</summary>
-    private sealed class Late(AssetSource source, string address) : AssetSource
-    {
-        public readonly ManualResetEventSlim Comes = new();
-
-        public override AssetEntry? Find(string name) => source.Find(name);
-        public override IEnumerable<AssetEntry> WithLabel(string label) => source.WithLabel(label);
-
-        public override byte[] Read(AssetEntry entry)
-        {
-            if (entry.Address.Equals(address, StringComparison.OrdinalIgnoreCase))
-                Comes.Wait();
-            return source.Read(entry);
-        }
-    }
-
     /// <summary>Otherwise the enemy would walk about unseen, fall to a stray shot, and be waited for ever after.</summary>
     [Fact]
     public void An_enemy_joins_his_wave_before_slower_ones_have_come()
     {
-        var late = new Late(AssetLoader.Source!, "Character/Visor_Shooting");
+        var late = new LateSource(AssetLoader.Source!, "Character/Visor_Shooting");
         AssetLoader.Source = late;
         var street = run.CurSection!;
         var group = new SceneObject("Group", street.Transform).AddComponent<SectionGroup>();

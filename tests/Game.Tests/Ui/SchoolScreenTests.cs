@@ -44,6 +44,20 @@ public sealed class SchoolScreenTests(SampleWorld sample) : SampleScreenTest(sam
     }
 
     [Fact]
+    public void A_place_that_is_chosen_while_the_screen_still_moves_is_waited_for()
+    {
+        var late = new LateSource(AssetLoader.Source, "ui/parts/AcademyMap_2");
+        AssetLoader.Source = late;
+        AssetLoader.LoadNow("ui/parts/AcademyMap_1");
+        Manager.OpenAsync<UIAcademyLocation>(static screen => screen.Sample(), static screen => screen!.SetData(2));
+        Assert.True(World.Until(static () => UIManager.Instance.Get<UIAcademyLocation>() is { IsAnimationEnd: true }));
+        World.Frames(30);
+        Assert.False(Manager.IsOpened<UIPopup_System>());
+        late.Comes.Set();
+        Assert.True(World.Until(() => Manager.Get<UIAcademyLocation>()!.GetComponentInChildren<UIAcademyMap>() != null));
+    }
+
+    [Fact]
     public void An_afternoon_shows_those_that_came_along_and_what_it_did_for_each()
     {
         var students = SampleAccount.Fill().CharacterInventory.All.Select(static student => student.CharacterExcel).Take(3).ToList();
