@@ -11,7 +11,7 @@ public sealed class TwoGamesRoadTests : PlayerAtHome
     /// <summary>Where the first game's servers are; only the second one is told.</summary>
     private const string Host = "ZORV_HOST";
 
-    private const int RenUid = 4712;
+    private const int RenUid = 4712, LongestMinutes = 5;
 
     private const string Hello = "Hello, [b]all[/b], \"you\" \\n {0}", Answer = "Hello, Ren", Thanks = "I must go";
 
@@ -52,11 +52,11 @@ public sealed class TwoGamesRoadTests : PlayerAtHome
         other.BeginOutputReadLine();
         try
         {
-            Await(() => Said is [.., "Ren *3"] || other.HasExited, 240);
+            AwaitOther(static () => Said is [.., "Ren *3"]);
             Say(Answer);
-            Await(() => Said is [.., $"Ren: {Thanks}"] || other.HasExited, 60);
-            Await(() => Chat.Lines.SkipWhile(static line => line.Text != Thanks).Any(static line => line.MessageType == IrcMessageType.Notice)
-                || other.HasExited, 60);
+            AwaitOther(static () => Said is [.., $"Ren: {Thanks}"]);
+            AwaitOther(static () =>
+                Chat.Lines.SkipWhile(static line => line.Text != Thanks).Any(static line => line.MessageType == IrcMessageType.Notice));
         }
         finally
         {
@@ -70,6 +70,14 @@ public sealed class TwoGamesRoadTests : PlayerAtHome
         game.Chat.Dispose();
         Await(Stands<UIPopup_System>);
         Assert.Equal("Is anybody there?", Chat.chatInput.Value);
+
+        // The other game keeps to no clock of ours, and a busy machine starts it slowly. Its own waits end it.
+        void AwaitOther(Func<bool> hasDone)
+        {
+            var patience = Stopwatch.StartNew();
+            while (!world.Until(() => hasDone() || other.HasExited))
+                Assert.True(patience.Elapsed.TotalMinutes < LongestMinutes, Story);
+        }
     }
 
     /// <summary>Begun by the other test.</summary>
