@@ -70,7 +70,7 @@ public static partial class SafeFile
         }
     }
 
-    /// <summary>Clears away what killed processes left below a folder. Another may be at work there, but doesn't rest for an hour.</summary>
+    /// <summary>Clears away what killed processes left below a folder. One at work there never rests for an hour.</summary>
     public static void Sweep(string folder)
     {
         var everywhere = new EnumerationOptions

@@ -70,7 +70,8 @@ public sealed class LobbyHomeTests : PlayerAtHome
     }
 
     /// <summary>The place and the student in it: neither is seen alone.</summary>
-    private static bool IsPictureWhole => Lobby.Container is { BGTexture.Texture: not null, SpineCharacter.SceneObject.ActiveInHierarchy: true };
+    private static bool IsPictureWhole =>
+        Lobby.Container is { BGTexture.Texture: not null, SpineCharacter.SceneObject.ActiveInHierarchy: true };
 
     [Fact]
     public void A_memory_comes_whole_and_begins_with_its_scene_which_can_be_skipped()

@@ -26,14 +26,16 @@ public sealed class UILobbyContainer : SpineChatDialogContainer
         if (!info.Memory)
         {
             parts.Add(Fetch(RoomView.Address));
-            if (DataManager.Get<CharacterData>() is CharacterData characters && characters.TryGetCharacterData(info.CharacterId, out var row))
+            if (DataManager.Get<CharacterData>() is CharacterData characters
+                && characters.TryGetCharacterData(info.CharacterId, out var row))
                 parts.Add(Fetch(row.SpineResourceName));
         }
         yield return place;
         if (place.Value is UILobbyContainer template && template != null)
         {
             parts.Add(Fetch(template.AssetReference));
-            parts.AddRange(template.GetComponentsInChildren<Picture>(includeInactive: true).Select(static picture => Fetch(picture.Address)));
+            foreach (var picture in template.GetComponentsInChildren<Picture>(includeInactive: true))
+                parts.Add(Fetch(picture.Address));
         }
         foreach (var part in parts)
             yield return part;
