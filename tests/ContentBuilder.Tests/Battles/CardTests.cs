@@ -60,6 +60,36 @@ public class CardTests
         Assert.Equal(cards.MaxCost, cards.CurCost);
     }
 
+    /// <summary>The player can aim both while the battle stands still, or the second while the first one's owner is still busy.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void What_pays_for_one_skill_pays_for_no_second(int framesBetween)
+    {
+        var run = Fights.Begin("Harbour_3", autoUse: false);
+        var cards = run.Battle.PlayerGroup.PlayerSkillCardManager;
+        run.StepWhile(battle => battle.PlayerGroup.AliveCharacters[0].MainTarget is null
+            || cards.Hand.Any(slot => slot.SkillCard is not CharacterSkillCard { State: SkillCardState.CoolTimeComplete }));
+        var target = run.Battle.PlayerGroup.AliveCharacters[0].MainTarget!;
+        var place = MathHelper.ConvertToVisual(target.Position2D);
+        var pair = cards.Hand.Take(2).Select(slot => slot.SkillCard!).ToArray();
+        var used = 0;
+        run.Battle.PlayerSkillCardUsed += (_, _) => used++;
+        cards.CurCost = pair.Max(card => card.Cost);
+        foreach (var card in pair)
+        {
+            run.Input.UseCard(card, place, place, default, [target], false, false, true);
+            for (var frame = 0; frame < framesBetween; frame++)
+                run.Step();
+        }
+        for (var frame = 0; frame < LogicGameTime.LogicFramePerSecond; frame++)
+        {
+            run.Step();
+            Assert.True(cards.CurCost >= 0, $"{cards.CurCost} are left for skills");
+        }
+        Assert.Equal((1, SkillCardState.CoolTimeComplete), (used, pair[1].State));
+    }
+
     /// <summary>The hand can change while the player still aims.</summary>
     [Fact]
     public void A_card_that_has_left_the_hand_plays_no_other_in_its_place()

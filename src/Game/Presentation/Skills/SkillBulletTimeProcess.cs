@@ -110,8 +110,7 @@ public sealed class SkillBulletTimeProcess
 
     /// <summary>The card can't be played any more.</summary>
     private bool IsUseless() =>
-        skillCardManager is PlayerSkillCardManager manager
-        && manager.CurCost < SkillCardService.GetSkillCost(manager.CurCost, skillCard, manager.FeverTarget, false, skillCard.IsNPCCard)
+        skillCardManager?.CanPay(skillCard) == false
         || skillCard is CharacterSkillCard { Character: var owner } && !owner.IsUseSkillAvailableStatus(skillCard.BehaviorType)
         || skillCard.State == SkillCardState.Disabled
         || Scene.BattleState is BattleSceneState.Ending or BattleSceneState.ShowResult;

@@ -244,11 +244,11 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
         }
         var price = PriceOf(card, manager);
         var isDimmed = IsDimmed();
-        if (manager.CurCost < price)
+        if (!manager.CanPay(card))
         {
             Enable.SetActive(false);
             Disable.SetActive(true);
-            Fill(manager.CurCost / price);
+            Fill(manager.FreeCost / price);
         }
         else
         {
@@ -345,7 +345,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
             || DataManager.Need<GroundData>().TryGetValue(battle.GroundId, out var ground) && ground.ForcedSkillUse == TacticSkillUse.Auto
             || UIManager.Instance.IsOpened(nameof(UIScenarioNew)))
             return UseType.CanNotUse;
-        if (manager.CurCost < PriceOf(card, manager))
+        if (!manager.CanPay(card))
             return UseType.NotEnoughCost;
         if (card is CharacterSkillCard { Character: var owner })
         {

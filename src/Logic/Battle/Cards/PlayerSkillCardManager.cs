@@ -37,7 +37,22 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
 
     private long FramesOf(long milliseconds) => (long)(milliseconds * 0.001f * Battle.GameTime.FramePerSecond);
 
-    private int CostOf(SkillCard card) => SkillCardService.GetSkillCost(CurCost, card, FeverTarget, false, card.IsNPCCard);
+    /// <summary>A skill is charged when it begins. What those that are about to begin will take can pay for no other.</summary>
+    public float FreeCost
+    {
+        get
+        {
+            var free = CurCost;
+            foreach (var slot in Hand)
+                if (slot.SkillCard is { State: SkillCardState.Waiting } card)
+                    free -= card.CostUsed;
+            return free;
+        }
+    }
+
+    public bool CanPay(SkillCard card) => FreeCost >= CostOf(card);
+
+    private int CostOf(SkillCard card) => SkillCardService.GetSkillCost(FreeCost, card, FeverTarget, false, card.IsNPCCard);
 
     // The characters and cards that it holds.
 
@@ -252,13 +267,14 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
         }
     }
 
+    /// <summary>Several inputs can have come since the last frame, each when there was enough for it.</summary>
     private bool UpdateInputUseCard()
     {
         foreach (var slot in Hand)
         {
             if (slot.SkillCard is not { State: SkillCardState.InputReceived } card)
                 continue;
-            if (card.UseCard(CostOf(card)))
+            if (CanPay(card) && card.UseCard(CostOf(card)))
                 return true;
             card.SetState(SkillCardState.CoolTimeComplete);
             return false;
@@ -331,7 +347,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
 
     public void OnSkillCardEvent(SkillCardEventArgs e) => SkillCardStateChanged?.Invoke(this, e);
 
-    /// <summary>The pool may fall below zero: a skill that has begun is paid for.</summary>
+    /// <summary>Where the stage has emptied the pool meanwhile, it falls below zero: a skill that has begun is paid for.</summary>
     private void UpdateUsedHand(SkillCard card)
     {
         CurCost -= card.CostUsed;
