@@ -256,6 +256,35 @@ public sealed class CommandedBattleTests : WatchedBattle
         Await(static () => SkillTimelinePlayer.IsPlayingAny);
     }
 
+    /// <summary>A new player may well choose another card than the one that the arrow points at.</summary>
+    [Fact]
+    public void A_lesson_goes_on_after_any_card()
+    {
+        Begin("Prologue_2", ["Kaya", "Saffi", "Wen", "Juno"], prepare: _ =>
+        {
+            // The lesson belongs to a story.
+            ZorvAccount.Instance.AccountInfo.TutorialCompletionIds.Remove(2);
+            UIManager.Instance.OpenAsync<UIScenarioNew>();
+            Await(static () => TaskManager.Instance.GetTask<TutorialTask>()!.TutorialStartID == 2);
+            UIManager.Instance.Close<UIScenarioNew>();
+        });
+        var screen = UIManager.Instance.Get<UIBattle>()!;
+        var used = 0;
+        Scene.Battle!.PlayerSkillCardUsed += (_, _) => used++;
+        Await(() =>
+        {
+            screen.GetComponentInChildren<UITutorialCharacterDialog>()?.OnClick();
+            return screen.GetComponentInChildren<UITutorialBattleSkillCard>() != null;
+        }, 120);
+        var pointed = screen.GetComponentInChildren<UITutorialBattleSkillCard>()!.Transform.Position;
+        var asked = screen.SkillCards.MinBy(card => Vector3.Distance(card.Transform.Position, pointed))!;
+        Assert.True(asked.SkillCard!.CandidateRule.TargetSide.HasFlag(TargetSideId.Enemy));
+        var other = screen.SkillCards.First(card => card != asked && card.CanUse);
+        player.Use(other);
+        Await(() => used == 1 && Time.Scale > 0, 10);
+        Assert.False(TaskManager.Instance.GetTask<TutorialTask>()!.IsTutorialBattleSkillStateCheck());
+    }
+
     [Fact]
     public void A_battle_that_is_won_as_a_skill_begins_shows_its_result_after_the_skills_scene()
     {

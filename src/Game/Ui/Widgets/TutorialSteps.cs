@@ -77,10 +77,12 @@ public sealed class UITutorialButton : TutorialStep, ITouchHandler
 /// <summary>Lies over a skill card; the card is pressed through it, or dragged out. The step after it ends with the aim.</summary>
 public sealed class UITutorialBattleSkillCard : TutorialStep, ITouchHandler
 {
-    /// <summary>Without one, that of the fighter that the battle's tutorial speaks of, or another that can be used.</summary>
+    /// <summary>Without one, that of the fighter that the battle's tutorial speaks of, or another that is meant for enemies.</summary>
     public UISkillCard? uiSkillCard;
 
     private UISkillCard? card;
+
+    private static bool IsAiming => TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is BattleSceneHandler { IsBulletTime: true };
 
     protected override void OnEnable()
     {
@@ -93,9 +95,14 @@ public sealed class UITutorialBattleSkillCard : TutorialStep, ITouchHandler
             Transform.Position = card.Transform.Position;
     }
 
-    /// <summary>The ring round the card nods at whatever else is touched.</summary>
+    /// <summary>
+    /// The ring round the card nods at whatever else is touched. Another card may be played as well: its aim ends the next step, so this
+    /// one has to be over by then.
+    /// </summary>
     protected override void Update()
     {
+        if (card != null && IsAiming)
+            End();
         if (card == null || !InputWrapper.GetTouchDown() || GetComponentInChildren<TweenScale>() is not TweenScale nod)
             return;
         nod.ResetToBeginning();
@@ -105,7 +112,8 @@ public sealed class UITutorialBattleSkillCard : TutorialStep, ITouchHandler
     private static UISkillCard? FindCard()
     {
         var cards = UIManager.Instance.Get<UIBattle>()?.SkillCards.Where(static card => card.CanUse).ToArray() ?? [];
-        return cards.FirstOrDefault(static card => card.SkillCard!.CharacterId == Task?.BattleFocusCharacterID) ?? cards.FirstOrDefault();
+        return cards.FirstOrDefault(static card => card.SkillCard!.CharacterId == Task?.BattleFocusCharacterID)
+            ?? cards.FirstOrDefault(static card => card.SkillCard!.CandidateRule.TargetSide.HasFlag(TargetSideId.Enemy));
     }
 
     public void OnPress(bool isDown)
@@ -130,7 +138,7 @@ public sealed class UITutorialBattleSkillCard : TutorialStep, ITouchHandler
     {
         card = null;
         Next();
-        if (TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is not BattleSceneHandler { IsBulletTime: true })
+        if (!IsAiming)
             Task?.EndAim();
     }
 }
