@@ -21,6 +21,8 @@ internal static class Songs
         Scenes.Keep(SceneObject.Instantiate(ResourceService.Load<SceneObject>("Minigame/Rhythm/Logic")!));
         var game = MinigameRhythmLogicManager.Instance;
         var song = DataManager.Need<MiniGameData>().GetBgmInfoList(801)[0];
+        // What the game's start has left isn't the song's to clear away.
+        GC.Collect();
         var watch = Stopwatch.StartNew();
         UIManager.Instance.StartRoutine(game.StartRhythmGame(song, new MinigameRhythmOption { AutoPlayOn = true },
             song.DifficultyGameData.Values.First(), null));
