@@ -27,12 +27,6 @@ internal static class ScenePictures
     private static readonly (string Name, Action Open, Func<bool> IsThere, int Before)[] scenes =
     [
         ("battle", static () => OpenBattle("Street_1"), IsFighting, 0),
-        ("battle in the fog market", static () => OpenBattle("Fog_Scale"), IsFighting, 0),
-        ("battle among the tower's gears", static () => OpenBattle("Tower_Minutes"), IsFighting, 0),
-        ("battle in the rope shaft", static () => OpenBattle("Tower_Ropes"), IsFighting, 0),
-        ("raid in the bell's loft", static () => OpenBattle("Raid_Bell_15"), IsFighting, 0),
-        ("raid in the lantern market", static () => OpenBattle("Raid_King_1_15"), IsFighting, 0),
-        ("raid in the flooded harbour", static () => OpenBattle("Raid_Tide_15"), IsFighting, 0),
         ("lobby", static () => Shots.Open(nameof(UILobby)), static () => Shots.IsReady(nameof(UILobby)), 300),
         ("cafe", static () => Shots.Open(nameof(UICafe)), static () => Shots.IsReady(nameof(UICafe)), 300),
         ("strategy map", static () => Shots.Open(nameof(UICampaign)), static () => Shots.IsReady(nameof(UICampaign)), 300),
@@ -40,6 +34,12 @@ internal static class ScenePictures
         ("board", static () => Shots.Open(nameof(UITBGCampaign)), static () => Shots.IsReady(nameof(UITBGCampaign)), 300),
         ("song", OpenSong, static () => MinigameRhythmLogicManager.Instance.IsStarted, 300),
         ("shooter", OpenStreet, static () => MGSManager.IsAlive && MGSManager.Instance.GameStart, 150),
+        ("battle in the fog market", static () => OpenBattle("Fog_Scale"), IsFighting, 0),
+        ("battle among the tower's gears", static () => OpenBattle("Tower_Minutes"), IsFighting, 0),
+        ("battle in the rope shaft", static () => OpenBattle("Tower_Ropes"), IsFighting, 0),
+        ("raid in the bell's loft", static () => OpenBattle("Raid_Bell_15"), IsFighting, 0),
+        ("raid in the lantern market", static () => OpenBattle("Raid_King_1_15"), IsFighting, 0),
+        ("raid in the flooded harbour", static () => OpenBattle("Raid_Tide_15"), IsFighting, 0),
     ];
 
     public static IEnumerable<string> Run()

@@ -7,6 +7,9 @@ public static class Lighting
 {
     private static readonly MaterialProperties Values = MaterialProperties.Global;
 
+    /// <summary>How much green is left in the light when it begins to be dark, and when it is.</summary>
+    private const float Dusk = 0.88f, Night = 0.74f;
+
     static Lighting() => Reset();
 
     /// <summary>Towards the light.</summary>
@@ -19,7 +22,21 @@ public static class Lighting
     public static Color Color
     {
         get => Values.GetColor("_LightColor");
-        set => Values.Set("_LightColor", value);
+        set
+        {
+            Values.Set("_LightColor", value);
+            LightFigures(value.ToVector());
+        }
+    }
+
+    /// <summary>However dark a place is, figures keep their colours. By night they stand out of the blue, warm and with bright edges.</summary>
+    private static void LightFigures(Vector4 light)
+    {
+        var dark = Math.Clamp((Dusk - light.Y) / (Dusk - Night), 0, 1);
+        dark *= dark * (3 - 2 * dark);
+        Values.Set("_FigureLight", Vector4.Lerp(light, new(1.08f, 1.02f, 0.98f, 1), dark));
+        Values.Set("_FigureShade", Vector4.Lerp(new(0.62f, 0.58f, 0.7f, 1), new(0.76f, 0.71f, 0.84f, 1), dark));
+        Values.Set("_FigureRim", 0.24f * Vector4.Lerp(Vector4.One, new(2.6f, 2.2f, 1.5f, 1), dark));
     }
 
     internal static Color WarmAir => new(0.28f, 0.22f, 0.12f);

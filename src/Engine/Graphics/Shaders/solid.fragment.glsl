@@ -45,7 +45,8 @@ vec4 face(vec2 at)
 uniform vec3 _OutlineColor = vec3(0.42, 0.36, 0.5);
 // Towards the light that figures have of their own; 0 leaves them to the sun.
 uniform vec3 _ZorvCharLightDir;
-uniform float _Rim = 0.24;
+// Figures have a light of their own; `Lighting` makes it of the place's.
+uniform vec3 _FigureLight = vec3(1), _FigureShade = vec3(0.62, 0.58, 0.7), _FigureRim = vec3(0.24);
 #ifdef WAVES
 // The picture's light plays over itself; _Drift goes from 0 to 1 and begins anew.
 uniform float _Drift;
@@ -91,10 +92,8 @@ vec3 light(vec4 color)
 #ifdef BONES
     if (dot(_ZorvCharLightDir, _ZorvCharLightDir) > 0.0)
         sun = _ZorvCharLightDir;
-    // However dark a place is, figures keep their colours. By night they stand out of the blue, warm and with bright edges.
-    float night = 1.0 - smoothstep(0.74, 0.88, _LightColor.g);
-    shine = mix(shine, vec3(1.08, 1.02, 0.98), night);
-    shade = max(shade, mix(vec3(0.62, 0.58, 0.7), vec3(0.76, 0.71, 0.84), night));
+    shine = _FigureLight;
+    shade = max(shade, _FigureShade);
 #endif
     float lit = smoothstep(0.02, 0.07, dot(way, sun));
 #ifdef MOUTH
@@ -107,8 +106,7 @@ vec3 light(vec4 color)
     // Figures are darker from below, and the sky lights their edges. The interface is seen from straight ahead.
     float edge = 1.0 - max(dot(way, dot(_Eye, _Eye) > 0.0 ? normalize(_Eye - at) : vec3(0, 0, -1)), 0.0);
     color.rgb *= mix(vec3(0.86, 0.84, 0.93), vec3(1), clamp(way.y * 0.7 + 0.75, 0.0, 1.0));
-    vec3 rim = _Rim * mix(vec3(1), vec3(2.6, 2.2, 1.5), night);
-    color.rgb += rim * smoothstep(0.68, 0.8, edge) * clamp(way.y * 0.6 + 0.55, 0.0, 1.0) * color.a;
+    color.rgb += _FigureRim * smoothstep(0.68, 0.8, edge) * clamp(way.y * 0.6 + 0.55, 0.0, 1.0) * color.a;
 #endif
     return color.rgb;
 }
