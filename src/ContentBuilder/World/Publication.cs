@@ -15,7 +15,8 @@ public static partial class Publication
     private static readonly DateTimeOffset Date = new(2020, 1, 1, 0, 0, 0, TimeSpan.Zero);
 
     /// <summary>Groups of drawings that nothing before the title's end needs.</summary>
-    private static readonly string[] Later = ["character-", "place-"];
+    private static readonly string[] Later = ["boss-", "cafe-templates", "cards", "character-", "conquest-", "covers", "figure-", "listeners",
+        "map-", "memory-", "place-", "shoot", "story-pictures", "streets"];
 
     [GeneratedRegex(@"^\s*(?:(?:bg|fade) BG_|picture )(\w+)", RegexOptions.Multiline)]
     private static partial Regex ShownInStory();
