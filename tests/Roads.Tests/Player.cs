@@ -118,6 +118,9 @@ internal sealed class Player(Device device, Trouble trouble)
             }
             ListenToGuide();
             WakeLobby();
+            // A student may sit for minutes beside the picture.
+            if (steps[at].Text == "student" && HasWaited(Patience / 2, 0.2f))
+                Room.LookForStudents();
             if (steps[at].Screen == nameof(UILobby) || steps[at].Verb == "open")
                 CloseAnnouncements(steps[at].Screen);
             // One that came in the moment of a touch has swallowed it.

@@ -23,6 +23,13 @@ internal static class Room
         _ => throw new ArgumentException($"There is nothing called '{what}' in a room."),
     };
 
+    /// <summary>Moves the room as a finger would.</summary>
+    public static void LookForStudents()
+    {
+        if (All<CafeCharacter>().FirstOrDefault(IsKnown) is CafeCharacter student)
+            UIManager.Instance.CurrentCamera?.GetComponent<CafeCameraTranslate>()?.Show(student.Floater.Position);
+    }
+
     private static bool IsKnown(CafeCharacter student) =>
         ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(student.UniqueId) is { Count: > 0 };
 

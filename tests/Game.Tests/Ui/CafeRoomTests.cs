@@ -143,8 +143,11 @@ public sealed class CafeRoomTests : SampleScreenTest
         ZorvAccount.Instance.CafeInfo.SyncCafeInfo(room, true);
         Open<Screens.UICafe>();
         ClosePopups();
-        var piece = cafe.GetComponent<ScreenStage>()!.Root.GetComponentsInChildren<FurnitureVisual>()
-            .Single(static piece => piece.UniqueId == Television);
+        var root = cafe.GetComponent<ScreenStage>()!.Root;
+        // A guest that walks by takes the touch.
+        foreach (var guest in root.GetComponentsInChildren<CafeCharacter>())
+            guest.SceneObject.SetActive(false);
+        var piece = root.GetComponentsInChildren<FurnitureVisual>().Single(static piece => piece.UniqueId == Television);
         var screen = PixelOf(piece.Transform.Position + Vector3.UnitY * 0.6f);
         Input.Report(0, TouchPhase.Began, screen);
         World.Frames(2);
