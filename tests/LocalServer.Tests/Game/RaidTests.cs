@@ -91,6 +91,19 @@ public sealed class RaidTests : IDisposable
             guest.Refusal(new RaidSweepRequest { UniqueId = Boss, SweepCount = 50 }));
     }
 
+    /// <summary>His lamps heal him: more can be dealt to him than he ever had, and he still stands.</summary>
+    [Fact]
+    public void A_boss_who_was_healed_is_left_as_he_stood_at_the_end()
+    {
+        Save(1, Teams[0]);
+        var room = Open();
+        var result = Result(room, 1, room.SessionHitPoint * 2);
+        var told = result.Summary!.RaidSummary!.RaidBossResults;
+        told.Upsert(told[0] with { EndHpRateRawValue = 1250 });
+        Assert.Equal(0, guest.Ask<RaidEndBattleResponse>(result).RankingPoint);
+        Assert.Equal(room.SessionHitPoint / 8, Lobby.RaidLobbyInfoDB!.PlayingRaidDB!.SessionHitPoint);
+    }
+
     [Fact]
     public void Only_the_battle_that_was_entered_is_believed()
     {

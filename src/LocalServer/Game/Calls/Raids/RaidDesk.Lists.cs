@@ -64,8 +64,8 @@ internal sealed partial class RaidDesk
             throw new GameError(WebAPIErrorCode.RaidBattleUpdateFail, "No such battle was entered.");
         var (battle, stage) = (Book.Battle.Clone(), Stage(room.UniqueId));
         RaidWounds.Take(battle, [new RaidBossResult(boss, damage, groggy, battle.CurrentBossAIPhase)],
-            room.RaidBossDBs!.ConvertAll(static one => one.BossCurrentHP), stage.UseBossAIPhaseSync,
-            results => battle.Update(call.Account, results, raids));
+            room.RaidBossDBs!.ConvertAll(static one => one.BossCurrentHP), index => raids.GetRaidBossMaxHP(content, stage.Id, index),
+            stage.UseBossAIPhaseSync, results => battle.Update(call.Account, results, raids));
         return battle;
     }
 }

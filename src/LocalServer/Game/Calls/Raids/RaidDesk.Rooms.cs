@@ -148,8 +148,8 @@ internal sealed partial class RaidDesk
     private long Wound(RaidDB room, RaidBattleDB battle, RaidStageInfo stage, RaidBossResultCollection told)
     {
         var bosses = room.RaidBossDBs!;
-        var damage = RaidWounds.Take(battle, told, bosses.ConvertAll(static boss => boss.BossCurrentHP), stage.UseBossAIPhaseSync,
-            results => battle.Update(call.Account, results, raids));
+        var damage = RaidWounds.Take(battle, told, bosses.ConvertAll(static boss => boss.BossCurrentHP),
+            index => raids.GetRaidBossMaxHP(content, stage.Id, index), stage.UseBossAIPhaseSync, results => battle.Update(call.Account, results, raids));
         foreach (var boss in bosses.Where(boss => boss.BossIndex < battle.RaidBossIndex))
             boss.BossCurrentHP = 0;
         bosses[battle.RaidBossIndex].BossCurrentHP = battle.CurrentBossHP;

@@ -8,14 +8,16 @@ internal static class RaidWounds
 
     /// <summary>
     /// At most what was left of each, by `left`, and of the next one only when he has fallen. `update` folds that into the battle's record.
+    /// The damage knows nothing of what healed him: where it comes to more, the share of `healthOf` counts with which he stood at the end.
     /// </summary>
-    public static long Take(RaidBattleDB battle, RaidBossResultCollection told, IReadOnlyList<long> left, bool isPhaseKept,
-        Func<RaidBossResultCollection, bool> update)
+    public static long Take(RaidBattleDB battle, RaidBossResultCollection told, IReadOnlyList<long> left, Func<int, long> healthOf,
+        bool isPhaseKept, Func<RaidBossResultCollection, bool> update)
     {
         var results = new RaidBossResultCollection();
         for (var index = battle.RaidBossIndex; index < left.Count && told.TryGet(index, out var result); index++)
         {
-            var dealt = Math.Clamp(result.GivenDamage, 0, left[index]);
+            var standing = healthOf(index) * new BasisPoint(Math.Clamp(result.EndHpRateRawValue, 0, BasisPoint.Multiplier));
+            var dealt = Math.Clamp(Math.Min(result.GivenDamage, left[index] - standing), 0, left[index]);
             results.Add(new(index, dealt, Math.Clamp(result.GivenGroggyPoint, 0, int.MaxValue), result.AIPhase)
             {
                 SubPartsHPs = result.SubPartsHPs

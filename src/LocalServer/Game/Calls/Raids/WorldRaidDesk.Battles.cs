@@ -167,7 +167,8 @@ internal sealed partial class WorldRaidDesk
     {
         List<long> left = [.. Enumerable.Range(0, stage.UseBossIndex ? stage.BossCharacterIds.Count : 1).Select(index => Health(stage, index))];
         left[boss.RaidBossIndex] = boss.CurrentBossHP;
-        var damage = RaidWounds.Take(boss, told, left, stage.UseBossAIPhaseSync, results => boss.Update(call.Account, results, raids));
+        var damage = RaidWounds.Take(boss, told, left, index => Health(stage, index), stage.UseBossAIPhaseSync,
+            results => boss.Update(call.Account, results, raids));
         boss.IsClear = boss.CurrentBossHP == 0;
         return damage;
     }
