@@ -78,6 +78,18 @@ public class MomentTests
         Assert.Equal(2 * usual, diver.CurrentStat[StatType.DamagedRatio2Increase]);
     }
 
+    [Fact]
+    public void The_kings_second_life_begins_unhurt_though_an_earlier_team_had_angered_him()
+    {
+        var run = Fights.Begin("Raid_King_1_10", type: BattleTypes.SingleRaid,
+            change: static setting => setting.RaidSetting!.RaidBossInitialPhase = 1);
+        run.StepWhile(static battle => Standing(battle, "Lanternking_10").Count == 0);
+        var king = Standing(run.Battle, "Lanternking_10")[0];
+        Fell([king]);
+        run.StepWhile(static battle => battle is SingleRaidBattle { RaidBossIndex: 0 });
+        Assert.Equal((1, 0), (king.AIPhase, ((SingleRaidBattle)run.Battle).RaidBossAIPhase));
+    }
+
     /// <summary>She lies where the clock looks for her.</summary>
     [Fact]
     public void A_guard_who_has_fallen_wakes_no_sleepers()

@@ -52,6 +52,9 @@ public abstract class RaidBattle : Battle
 
     public int GroggyCount => MaxGroggyPoint == 0 ? 0 : (int)(TotalGroggyPoint / MaxGroggyPoint);
 
+    /// <summary>Whoever comes after a fallen boss is unhurt: what the last battle left is told of the first one only.</summary>
+    internal long NextBossPhase => raidBoss is { Alive: false } ? 0 : Setting.RaidBossInitialPhase;
+
     public long RaidBossHPRate => raidBoss?.HitPointRate.RawValue ?? 0;
 
     protected override void InitGroups(BattleSetting battleSetting)

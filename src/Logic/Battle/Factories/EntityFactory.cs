@@ -19,7 +19,7 @@ public static partial class EntityFactory
         var pattern = Characters.GetAIData(setting.AIId >= 1 ? setting.AIId : row.CharacterAIId);
         var stat = BattleEntityStatFactory.CreateCharacterStat(setting.HeroId, setting.Level, setting.Grade);
         var id = IdOf(battle, setting);
-        var phase = battle.Setting.RaidBossInitialPhase;
+        var phase = (battle as RaidBattle)?.NextBossPhase ?? battle.Setting.RaidBossInitialPhase;
         var (weapon, gear) = (setting.WeaponSetting, setting.GearSetting);
         var character = row.TacticEntityType switch
         {
