@@ -59,6 +59,26 @@ public class WholeBattleTests
                 raid.CurrentBossPlayerDamage);
     }
 
+    /// <summary>The fall of the last one who is named wins. Whoever came after him would turn the victory into a defeat.</summary>
+    [Fact]
+    public void Each_raid_names_all_bosses_whom_its_stage_sends()
+    {
+        SampleBattle.LoadTables();
+        var (raids, characters) = (DataManager.Need<RaidData>(), DataManager.Need<CharacterData>());
+        var named = raids.GetAllStageInfos(ContentType.Raid).Concat(raids.GetAllStageInfos(ContentType.EliminateRaid))
+            .Select(static stage => (stage.Id, stage.GroundId, Count: stage.BossCharacterIds.Length))
+            .Concat(DataManager.Need<WorldRaidData>().GetStageList()
+                .Select(static stage => (stage.Id, stage.GroundId, Count: stage.BossCharacterIdLength)));
+        foreach (var (id, ground, count) in named)
+        {
+            var stage = GroundFactory.LoadStage(DataManager.Need<GroundData>().Get(ground).StageFileName(0));
+            var sent = stage.Sections!.SelectMany(static section => section.EnemySpawnPointGroupList ?? [])
+                .SelectMany(static group => group.SpawnPoints).OfType<SpawnPoint>()
+                .Count(point => characters.GetCharacterData(point.SpawnData.SpawnTemplateId!).TacticEntityType == TacticEntityType.Boss);
+            Assert.True(sent == count, $"the raid {id} names {count} bosses, and {sent} come");
+        }
+    }
+
     [Fact]
     public void In_the_arena_equal_teams_win_by_turns()
     {
