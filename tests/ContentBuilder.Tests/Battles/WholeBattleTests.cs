@@ -79,6 +79,31 @@ public class WholeBattleTests
         }
     }
 
+    /// <summary>Without strength, but not yet fallen when the time is over, he would be beaten in a fight that is lost.</summary>
+    [Fact]
+    public void A_boss_falls_in_time_or_still_stands()
+    {
+        var last = Fight(0).CurrentFrame;
+        for (var limit = last - 3; limit <= last; limit++)
+        {
+            var battle = Fight(limit);
+            var hasFallen = battle.EnemyGroup.ActiveCharacters.Find(static enemy => enemy is RaidBossCharacter)!.HitPoint == 0;
+            Assert.True(hasFallen == battle.BattleSummary.IsPlayerWin, $"{battle.BattleSummary.EndType} after {limit} of {last} frames");
+        }
+
+        static Battle Fight(int limit)
+        {
+            var setting = SampleBattle.Create("Raid_Tide_10", 1, level: 90, type: BattleTypes.SingleRaid)!;
+            if (limit > 0)
+                setting.BattleDurationInFrame = limit;
+            var run = new HeadlessBattle(setting);
+            run.Start();
+            run.Input.SetAutoUse(true);
+            run.Finish();
+            return run.Battle;
+        }
+    }
+
     [Fact]
     public void In_the_arena_equal_teams_win_by_turns()
     {
