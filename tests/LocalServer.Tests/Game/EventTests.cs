@@ -207,6 +207,9 @@ public sealed class EventTests : IDisposable
         Assert.True(rewarded.DiceRaceDB!.LapCount > 10 && rewarded.DiceRaceDB.ReceiveRewardLapCount is 10 or 14 or 18);
         Assert.Equal(WebAPIErrorCode.EventContentDiceRaceAlreadyReceiveLapRewardAll,
             guest.Refusal(new EventContentDiceRaceLapRewardRequest { EventContentId = Fair }));
+        // Each throw and each lap counts for the fair's missions.
+        var missions = guest.Ask<MissionListResponse>(new MissionListRequest { EventContentId = Fair }).ProgressDBs!;
+        Assert.All([8185903L, 8186003], id => Assert.True(missions.Single(progress => progress.MissionUniqueId == id).Complete));
     }
 
     [Fact]

@@ -164,8 +164,7 @@ internal static class CountKinds
     private static readonly Dictionary<CountKind, int[]> Conditions = new()
     {
         [CountKind.Different] = [3, 56, 65, 94, 109, 111],
-        [CountKind.Highest] = [12, 15, 32, 34, 39, 40, 48, 55, 58, 60, 66, 71, 72, 90, 91, 93, 95, 115, 116, 117, 118, 119, 121, 122, 123,
-            124],
+        [CountKind.Highest] = [12, 15, 32, 34, 39, 40, 48, 55, 58, 60, 66, 71, 72, 90, 91, 93, 95],
         [CountKind.EachAtLeast] = [23, 26, 103, 104],
         [CountKind.Lowest] = [59, 75, 82, 83, 84, 86, 88, 98, 113, 120],
     };
