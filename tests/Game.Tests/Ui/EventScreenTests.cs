@@ -69,6 +69,20 @@ public sealed class EventScreenTests(SampleWorld sample) : SampleScreenTest(samp
             StringComparison.Ordinal);
     }
 
+    /// <summary>Asked before, a player would agree to lose what is left, and be refused.</summary>
+    [Fact]
+    public void The_next_box_is_offered_once_the_prizes_are_out()
+    {
+        var draw = Enter<UIEventBoxGacha>(static screen => screen.SampleLoading());
+        ScreenDriver.TapMiddle(draw.refreshButton);
+        Assert.False(World.Within(1, Manager.IsOpened<UIPopup_System>));
+        ZorvAccount.Instance.EventContentInfo.SyncBoxGachaDB(Fair(EventContentType.BoxGacha).EventContentId,
+            new() { EventContentId = 818, Round = 1 }, []);
+        draw.Refresh(true);
+        Tap(draw.refreshButton);
+        Assert.True(World.Until(Manager.IsOpened<UIPopup_System>, 3));
+    }
+
     [Fact]
     public void Members_that_bring_more_of_a_stages_coins_are_marked()
     {

@@ -62,7 +62,7 @@ public sealed class UIEventBoxGacha : UIEventDraw
             string.Create(CultureInfo.InvariantCulture, $"{box.GachableCount}/{box.TotalGachaCount}"));
         soldOut.SetActive(!box.IsGachable);
         SetClaimButtons(refreshList);
-        refreshButton.IsActive = box.CanRefresh;
+        Allow(refreshButton, box.CanRefresh);
         if (refreshList)
             scrollController.RefreshList(box);
     }
