@@ -48,6 +48,23 @@ public sealed class ShopTests
         Assert.Equal(NewDay, List(guest, ShopCategoryType.Raid).LastAutoRefreshDate);
     }
 
+    /// <summary>The question whether to buy them may stand open while the day's own tickets come.</summary>
+    [Fact]
+    public void Tickets_are_sold_only_while_the_purse_has_room_for_one()
+    {
+        using var guest = new Guest { Now = LastMinute };
+        void UseUp() => guest.Do(static call =>
+            call.Ledger.Pay(CurrencyTypes.ArenaTicket, call.Ledger.Snapshot.GetValue(CurrencyTypes.ArenaTicket)));
+        UseUp();
+        var gems = Gems(guest);
+        guest.Now = NewDay;
+        Assert.Equal(WebAPIErrorCode.ShopRestrictBuyWhenInventoryFull, guest.Refusal(Goods(801, 40, 1)));
+        Assert.Equal(gems, Gems(guest));
+        UseUp();
+        Assert.Equal(WebAPIErrorCode.None, guest.Refusal(Goods(801, 40, 1)));
+        Assert.Equal((gems - 30, 5L), (Gems(guest), guest.Purse.CurrencyDict[CurrencyTypes.ArenaTicket]));
+    }
+
     [Fact]
     public void A_free_draw_a_day_is_there_again_at_four()
     {

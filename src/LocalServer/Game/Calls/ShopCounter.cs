@@ -99,8 +99,11 @@ internal sealed class ShopCounter(ServerCall call, long eventContentId = 0)
                 && row.OverChargeLimit > 0
                 && call.Ledger.Snapshot.GetValue(CurrencyTypes.ActionPoint) + reward.Amount > row.OverChargeLimit)
                 throw new GameError(WebAPIErrorCode.ShopCannotPurchaseActionPointLimitOver, "So many points can't be kept.");
-        if (needsRoom && !call.Ledger.HasRoom(rewards))
-            throw new GameError(WebAPIErrorCode.ShopRestrictBuyWhenInventoryFull, "The bag has no room for it.");
+        // Tickets come by themselves, perhaps while the player is still asked whether to buy them.
+        var isForNothing = rewards.Count > 0 && rewards.TrueForAll(reward =>
+            reward.Key.Type == ParcelType.Currency && call.Ledger.Room((CurrencyTypes)reward.Key.Id) == 0);
+        if (isForNothing || needsRoom && !call.Ledger.HasRoom(rewards))
+            throw new GameError(WebAPIErrorCode.ShopRestrictBuyWhenInventoryFull, "Bag or purse has no room for it.");
         call.Ledger.Pay(costs);
         call.Ledger.Give(rewards);
     }
