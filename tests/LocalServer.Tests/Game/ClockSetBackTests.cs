@@ -45,6 +45,46 @@ public sealed class ClockSetBackTests : IDisposable
         guest.Do(static call => Assert.True(call.Ledger.Snapshot.GetValue(CurrencyTypes.ActionPoint) > 0));
     }
 
+    /// <summary>On Sunday evening it was Monday there, and a new week.</summary>
+    [Fact]
+    public void Helpers_friends_and_the_stalls_of_a_fair_wait_no_longer_either()
+    {
+        const long Fair = 81803, Patient = 900_000_002;
+        var right = guest.Now = new(2026, 3, 15, 22, 0, 0);
+        guest.Do(static call =>
+        {
+            // As far as the fair asks for.
+            call.Change(Books.Stages).Histories.AddRange(Enumerable.Range(1, 5).Select(stage => new CampaignStageHistoryDB
+            {
+                StageUniqueId = 1011100 + stage,
+                ClearTurnRecord = 1,
+                FirstClearRewardReceive = call.Now,
+            }));
+            call.Ledger.Give([new ParcelInfo(ParcelType.Item, 8180, 400)]);
+        });
+        WebAPIErrorCode BuyPass() => guest.Refusal(new EventContentShopBuyMerchandiseRequest
+        {
+            EventContentId = Fair,
+            ShopUniqueId = 8181103,
+            GoodsUniqueId = 818011,
+            PurchaseCount = 1,
+        });
+
+        guest.Now = right.AddHours(8);
+        guest.LogIn();
+        Assert.Equal((WebAPIErrorCode.None, WebAPIErrorCode.ShopExceedPurchaseCountLimit), (BuyPass(), BuyPass()));
+        guest.Do(static call => call.Change(Books.Rents).Add(new() { AssistCharacterDBId = 1, RentDate = call.Now }));
+        guest.Send(new FriendSendFriendRequestRequest { TargetAccountId = Patient });
+
+        guest.Now = right;
+        guest.LogIn();
+        guest.Now = right.AddHours(7);
+        var resting = guest.Ask<ClanAllAssistListResponse>(new ClanAllAssistListRequest { EchelonType = EchelonType.Raid })
+            .AssistCharacterRentHistoryDBs!;
+        var asked = guest.Ask<FriendListResponse>(new FriendListRequest()).SentRequestFriendDBs!;
+        Assert.Equal((0, 0, WebAPIErrorCode.None), (resting.Count, asked.Length, BuyPass()));
+    }
+
     private void Fight()
     {
         var opponent = guest.Ask<ArenaOpponentListResponse>(new ArenaOpponentListRequest()).OpponentUserDBs![0];

@@ -29,10 +29,14 @@ internal static class ClockSetBack
         Look(Books.Minigames, games => games.Songs.ForEach(song => song.ClearDate = Bring(song.ClearDate)));
         Look(Books.Shops, shops =>
         {
-            shops.Purchases.ForEach(bought => bought.LastPurchaseDate = Bring(bought.LastPurchaseDate));
+            BringPurchases(shops);
             shops.FreeRecruits.ForEach(free => free.LastUpdateDate = Bring(free.LastUpdateDate));
         });
+        foreach (var season in EventSeasons.Running(call))
+            Look(Books.Event(season.EventContentId), played => BringPurchases(played.Shop));
         Look(Books.Lent, slots => slots.ForEach(slot => slot.DeployDate = Bring(slot.DeployDate)));
+        Look(Books.Rents, rents => rents.ForEach(rent => rent.RentDate = Bring(rent.RentDate)));
+        Look(Books.Friends, friends => BringAll(friends.Sent));
         // The last stamp tells which comes next, so their order stays.
         Look(Books.Attendance, books =>
         {
@@ -62,6 +66,9 @@ internal static class ClockSetBack
             isChanged |= time > now;
             return time > now ? now : time;
         }
+
+        void BringPurchases(ShopBook shops) =>
+            shops.Purchases.ForEach(bought => bought.LastPurchaseDate = Bring(bought.LastPurchaseDate));
 
         // What hasn't begun has no time yet.
         (DateTime Start, DateTime End) BringWork(DateTime start, DateTime end) =>
