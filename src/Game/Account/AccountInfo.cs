@@ -100,8 +100,8 @@ public sealed class AccountInfo : IAccountPart
         RepresentCharacterServerId = accountDB.RepresentCharacterServerId;
         MemoryLobbyId = accountDB.MemoryLobbyUniqueId;
         LinkRewardDate = accountDB.LinkRewardDate;
-        // No student outgrows the player.
-        foreach (var character in ZorvAccount.Instance.CharacterInventory.All)
+        // Neither students nor vehicles outgrow the player.
+        foreach (var character in ZorvAccount.Instance.CharacterInventory.All.Concat(ZorvAccount.Instance.TSSInventory.All))
             character.MaxLevel = Level;
     }
 

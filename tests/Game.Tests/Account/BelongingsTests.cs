@@ -58,6 +58,15 @@ public sealed class BelongingsTests : IDisposable
         new() { ServerId = serverId, UniqueId = id, StackCount = count, IsLocked = locked };
 
     [Fact]
+    public void Students_and_vehicles_may_grow_as_soon_as_the_player_has()
+    {
+        account.CharacterInventory.Sync([new CharacterDB { ServerId = 1, UniqueId = 11 }], true);
+        account.TSSInventory.Sync([new CharacterDB { ServerId = 2, UniqueId = 12 }], true);
+        account.AccountInfo.SyncAccountInfo(null, new AccountDB { ServerId = 1, Level = 7 });
+        Assert.Equal((7, 7), (account.CharacterInventory.Find(1)!.MaxLevel, account.TSSInventory.Find(2)!.MaxLevel));
+    }
+
+    [Fact]
     public void A_record_that_no_table_knows_costs_only_itself()
     {
         account.SyncLogin(new AccountLoginSyncResponse
