@@ -39,4 +39,21 @@ public sealed class CountdownRoadTests : PlayerAtHome
         ComeAgain();
         Assert.False(UIManager.Instance.IsOpened<UICountdown>());
     }
+
+    /// <summary>A battle that goes on at the login leads past the lobby, perhaps until the festival has begun.</summary>
+    [Fact]
+    public void A_board_that_has_ended_before_the_lobby_opens_is_left_out()
+    {
+        var now = new DateTime(2026, 1, 6, 12, 0, 0);
+        game.Clock = () => now;
+        GoHome();
+        Open<UICharacterCollection>();
+        ZorvAccount.Instance.Attendance.Sync([DataManager.Need<AttendanceData>().Get(January)!], null);
+        now = new DateTime(2026, 1, 10, 4, 0, 1);
+        NetworkTaskManager.Send<MailCheckNetworkTask>();
+        Await(() => ServerClock.Now >= now);
+        Return();
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+        Assert.False(ZorvAccount.Instance.Attendance.ShouldAttendToday);
+    }
 }
