@@ -46,15 +46,21 @@ public sealed class UIScenarioBgControl : Behaviour
 
     public void Initialize()
     {
-        StopTweens();
+        StopShake();
+        StopZoom();
         shakeTween.SceneObject.SetActive(false);
     }
 
-    private void StopTweens()
+    private void StopShake()
     {
-        foreach (var tween in new Tween[] { shakeTween, scrollTween, scaleTween })
-            tween.Stop();
+        shakeTween.Stop();
         shakeTween.Transform.LocalPosition = Vector3.Zero;
+    }
+
+    private void StopZoom()
+    {
+        scrollTween.Stop();
+        scaleTween.Stop();
         scrollTween.Transform.LocalPosition = Vector3.Zero;
         scaleTween.Transform.LocalScale = Vector3.One;
         scrollTween.To = Vector3.Zero;
@@ -73,8 +79,7 @@ public sealed class UIScenarioBgControl : Behaviour
         }
         else
         {
-            shakeTween.Stop();
-            shakeTween.Transform.LocalPosition = Vector3.Zero;
+            StopShake();
         }
         InitZoom(step.BgZoomInfo);
         bgOverlap.Texture = null;
@@ -216,7 +221,7 @@ public sealed class UIScenarioBgControl : Behaviour
         }
         else
         {
-            StopTweens();
+            StopZoom();
             scrollTween.Transform.LocalPosition = zoom.Destination;
             scaleTween.Transform.LocalScale = zoom.ScaleVector;
         }
