@@ -105,7 +105,10 @@ public sealed class UIEventLobbyContentController_Conquest_822 : UIEventLobbyCon
         for (var i = 0; i < rightBoxTransforms.Length; i++)
             rightBoxTransforms[i].SetActive(i == (int)state);
         engineStateLabel.Text = ScreenLooks.Localize("UI_CONQUEST_PANNEL_EROSION_STATE_ONGOING_TEXT", LocalizeErosion);
-        removeCompleteLabel.Text = ScreenLooks.Localize("UI_CONQUEST_PANNEL_EROSION_STATE_CLEAR_TEXT", LocalizeStep);
+        // A step that is never flooded as a whole was taken back, not defended.
+        removeCompleteLabel.Text = new ConquestFlood(seasonInfo!).WholeFloodOf(currentSelectedTabIndex) != null
+            ? ScreenLooks.Localize("UI_CONQUEST_PANNEL_EROSION_STATE_CLEAR_TEXT", LocalizeErosion)
+            : ScreenLooks.Localize("UI_MAINSTORYCONQUEST_PANNEL_EROSION_STATE_CLEAR_TEXT", LocalizeStep);
         completeSprite.SetActive(state == StepState.Complete && summary?.ConqueredTileCount == summary?.AllTileCount);
         openDate = default;
         if (state != StepState.StandBy || !Data.TryGetMassErosionExcelByEventContentId(seasonInfo!.EventContentId, out var erosions)
