@@ -36,4 +36,15 @@ public sealed class ConquestScreenTests(SampleWorld sample) : SampleScreenTest(s
         }
         Assert.Equal(["모두 되찾았습니다.", "침식에서 모두 지켜 냈습니다.", "모두 되찾았습니다."], said);
     }
+
+    /// <summary>What was spent may be no currency.</summary>
+    [Fact]
+    public void After_work_the_next_is_counted_anew()
+    {
+        var popup = Open<UIPopup_Conquest_Operation>(static popup => popup.SampleLoading());
+        Tap(popup.plusButton);
+        Assert.Equal("2", popup.countLabel.Text);
+        MessagingSystem.Instance.TriggerMessage(new ConquestManageBaseResponseMessage(new(), 1, 0));
+        Assert.Equal("1", popup.countLabel.Text);
+    }
 }

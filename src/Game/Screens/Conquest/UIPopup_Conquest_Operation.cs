@@ -47,7 +47,12 @@ public sealed class UIPopup_Conquest_Operation : UIBase
         Prepare(minusButton, -1);
         this.Hear<ConquestDeployEchelonNetworkMessage>(_ => SetEchelonData());
         this.Hear<CurrencyUpdateMessage>(_ => SetCount(1));
-        this.Hear<ConquestManageBaseResponseMessage>(message => messageCache = message);
+        // Work that costs things changes no currency.
+        this.Hear<ConquestManageBaseResponseMessage>(message =>
+        {
+            messageCache = message;
+            SetCount(1);
+        });
     }
 
     /// <summary>Before it opens. From the map's information it also leads back there.</summary>
