@@ -12,15 +12,23 @@ internal static class RaidPictures
         ("Lanternking", "HarbourNight", Palette.Coral), ("Bellwarden", "StreetNight", Palette.Navy), ("Undertow", "HarbourDusk", Palette.Teal),
     ];
 
+    /// <summary>The Lanternking wears another lantern in each of three places: its light, his cloth and its paper, as in his fights.</summary>
+    private static readonly (string Place, string Light, string Cloth, string Paper)[] kings =
+    [
+        ("Street", "FFE68A", "2F6C84", "F7B32E"), ("Park", "FFDDA0", "3E7F5E", "F07F9C"), ("Harbour", "B8F2C0", "2F4C86", "2FAE9E"),
+    ];
+
     public static void Add(List<Action> drawn, Action<string, int, int, Action<SKCanvas>> add)
     {
+        foreach (var (place, light, cloth, paper) in kings)
+        {
+            var king = new Character("Lanternking_" + place,
+                $"[look]\nmask lantern\neyes round {light}\nclothes cape {cloth} {paper} ink\nneck brooch sun");
+            AddPortrait(king, Palette.Coral);
+        }
         foreach (var (boss, scene, color) in bosses)
         {
-            drawn.Add(() => add(Folder + "Portrait_Raidboss_" + boss, 512, 512, canvas =>
-            {
-                Sea(canvas, color, 512, 512);
-                Pictures.Place(canvas, Pictures.Who(boss), Mood.All[0], 512, 512, 256, 300, 0.92f);
-            }));
+            AddPortrait(Pictures.Who(boss), color);
             drawn.Add(() => add(Folder + "Bg_Raidboss_" + boss, 1280, 720, canvas =>
             {
                 canvas.Save();
@@ -43,6 +51,12 @@ internal static class RaidPictures
             Sea(canvas, Palette.Teal, 1280, 720);
         }));
         drawn.Add(() => add(Folder + "Bg_EliminateRaid_Chart", 1280, 640, Chart));
+
+        void AddPortrait(Character who, SKColor sea) => drawn.Add(() => add(Folder + "Portrait_Raidboss_" + who.Id, 512, 512, canvas =>
+        {
+            Sea(canvas, sea, 512, 512);
+            Pictures.Place(canvas, who, Mood.All[0], 512, 512, 256, 300, 0.92f);
+        }));
     }
 
     private static void Bust(SKCanvas canvas, string boss, SKColor color, int width, int height)
