@@ -141,6 +141,14 @@ public sealed class EventWayRoadTests : PlayerAtHome
         Await(Stands<UIPopup_EventNotice>);
         Await(static () => The<UIPopup_EventNotice>().GetComponentsInChildren<UIEventNoticeList>()
             .Exists(static row => row.RaidEventTag.ActiveInHierarchy && row.EventNameLabel.Text != ""));
+        // One that ends while the player is in has no end that could be told: no millions of days are left of it.
+        var season = The<UIPopup_EventNotice>().GetComponentsInChildren<UIEventNoticeList>()
+            .First(static row => row.RaidEventTag.ActiveInHierarchy);
+        Assert.NotEqual("", season.RemainTimeLabel.Text);
+        var ended = DataManager.Need<EventNotifyData>().GetEventNotifyInfos().First(static row => !UIEventNoticeList.IsIncrease(row));
+        ended.EndDate = DateTime.MaxValue;
+        season.SetData(ended);
+        Assert.Equal("", season.RemainTimeLabel.Text);
     }
 
     [Fact]

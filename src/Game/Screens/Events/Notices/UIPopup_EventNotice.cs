@@ -96,7 +96,9 @@ public sealed class UIEventNoticeList : ScrollViewElement<EventNotifyInfo>
     {
         shortcutType = info.ShortcutEventTargetType;
         UIService.SetUITexture(Icon, info.IconPath, "");
-        RemainTimeLabel.Text = ScreenLooks.Localize("UI_EventNotify_Remain_Time", UIService.GetRemainTimeText(info.EndDate - ServerClock.Now));
+        // A season may have ended since the server last told of it.
+        RemainTimeLabel.Text = info.EndDate == DateTime.MaxValue ? ""
+            : ScreenLooks.Localize("UI_EventNotify_Remain_Time", UIService.GetRemainTimeText(info.EndDate - ServerClock.Now));
         EventNameLabel.Text = Fill(info.GetEventName());
         EventInfoLabel.Text = Fill(info.GetEventDescription());
         RewardEventTag.SetActive(IsIncrease(info));
