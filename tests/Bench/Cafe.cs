@@ -45,9 +45,10 @@ internal static class Cafe
             + $"{silent} of {Frames} frames allocate nothing (wanted: all but those in which the clock goes on or somebody speaks)";
 
         GoHome();
-        var (first, _) = Visit(3);
-        var (last, each) = Visit(Visits);
-        yield return $"{Visits} visits of {each:0} ms: {(last - first) / 1024.0:+0;-0} KB more than after the first ones (wanted: none), of {first / 1024 / 1024} MB";
+        Visit(3);
+        var kept = Memory();
+        var each = Visit(Visits);
+        yield return $"{Visits} visits of {each:0} ms: {(Memory() - kept) / 1024:+0;-0;0} KB more than after the first ones (wanted: none), of {kept / 1024 / 1024} MB";
         GameLoop.Reset();
     }
 
@@ -81,19 +82,15 @@ internal static class Cafe
         Until(static () => UIManager.Instance.GetOpened<UICafe>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
     }
 
-    /// <summary>The least that was kept after one of the last visits: some leave a large picture of the way for the next.</summary>
-    private static (long Kept, double Milliseconds) Visit(int times)
+    /// <summary>What one visit takes, in milliseconds.</summary>
+    private static double Visit(int times)
     {
-        var (kept, milliseconds) = (long.MaxValue, 0d);
+        var watch = Stopwatch.StartNew();
         for (var i = 0; i < times; i++)
         {
-            var watch = Stopwatch.StartNew();
             Enter();
             GoHome();
-            milliseconds += watch.Elapsed.TotalMilliseconds;
-            if (i >= times - 3)
-                kept = Math.Min(kept, Memory());
         }
-        return (kept, milliseconds / times);
+        return watch.Elapsed.TotalMilliseconds / times;
     }
 }

@@ -26,7 +26,7 @@ internal static class Lobby
         var before = Memory();
         for (var i = 0; i < Visits; i++)
             Visit();
-        yield return $"{Visits} visits: {(Memory() - before) / 1024.0:+0;-0} KB more than after the first (wanted: none), of {before / 1024 / 1024} MB";
+        yield return $"{Visits} visits: {(Memory() - before) / 1024:+0;-0;0} KB more than after the first (wanted: none), of {before / 1024 / 1024} MB";
 
         Open<UIPopup_Option>();
         Pass(120);

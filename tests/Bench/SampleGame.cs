@@ -88,10 +88,12 @@ internal static class SampleGame
         return (watch.Elapsed.TotalMilliseconds / frames, (GC.GetAllocatedBytesForCurrentThread() - bytes) / frames);
     }
 
+    /// <summary>What is kept while nothing loads: a large picture weighs more while it is read than all that screens may leave.</summary>
     public static long Memory()
     {
         AssetLoader.UnloadUnused();
         Pass(10);
+        Until(static () => !AssetLoader.IsBusy);
         return GC.GetTotalMemory(forceFullCollection: true);
     }
 }
