@@ -16,7 +16,7 @@ namespace Zorv.Bench;
 /// </summary>
 internal static class Growing
 {
-    private const int Few = 20, Many = 200, Stacks = 2000, Frames = 600, Openings = 15, Estimates = 300, Turns = 6, PauseMilliseconds = 250;
+    private const int Few = 20, Many = 200, Stacks = 2000, Frames = 600, Openings = 15, Estimates = 300;
 
     public static IEnumerable<string> Run()
     {
@@ -128,22 +128,7 @@ internal static class Growing
         page.LevelUInfo.ExpendablesSlotList[0].SetInputExpendables(3);
         var stocks = ZorvAccount.Instance.ItemInventory.All.ToList();
         Action estimate = page.LevelUInfo.Refresh, index = () => stocks.ToDictionary(static stock => stock.ServerId);
-        var (asked, indexed) = (Microseconds(estimate), Microseconds(index));
+        var (asked, indexed) = (Timing.Microseconds(estimate, Estimates), Timing.Microseconds(index, Estimates));
         return $"an estimate with {stocks.Count} stacks: {asked:0.0} us, {asked / indexed:0.00} times putting them into a dictionary (goal: at most 2)";
-    }
-
-    /// <summary>At its best: between the turns the runtime makes faster what has run often.</summary>
-    private static double Microseconds(Action work)
-    {
-        var best = double.MaxValue;
-        for (var turn = 0; turn < Turns; turn++)
-        {
-            Thread.Sleep(PauseMilliseconds);
-            var start = Stopwatch.GetTimestamp();
-            for (var i = 0; i < Estimates; i++)
-                work();
-            best = Math.Min(best, Stopwatch.GetElapsedTime(start).TotalMicroseconds / Estimates);
-        }
-        return best;
     }
 }

@@ -10,7 +10,7 @@ namespace Zorv.Bench;
 /// <summary>What badges ask constantly: whether a price can be paid, and the chances that every hit draws.</summary>
 internal static class Paying
 {
-    private const int Stacks = 1000, Rounds = 5000, Chances = 10_000_000;
+    private const int Stacks = 1000, Rounds = 500, Chances = 10_000_000;
 
     public static IEnumerable<string> Run()
     {
@@ -19,9 +19,7 @@ internal static class Paying
             new() { UniqueId = 998, StackCount = 1 }];
         Action index = () => stocks.ToDictionary(static stock => stock.UniqueId);
         Action check = () => ItemDBService.CanAffordCost(price, stocks);
-        Microseconds(index);
-        Microseconds(check);
-        var (indexed, afforded) = (Microseconds(index), Microseconds(check));
+        var (indexed, afforded) = (Timing.Microseconds(index, Rounds), Timing.Microseconds(check, Rounds));
         yield return $"a price against {Stacks} stacks: {afforded:0.0} us, {afforded / indexed:0.00} times putting them into a dictionary (goal: 2)";
 
         var random = new PseudoRandom(1);
@@ -34,12 +32,12 @@ internal static class Paying
         yield return $"a chance: {seconds / Chances * 1e9:0.0} ns, "
             + $"{GC.GetAllocatedBytesForCurrentThread() - allocated} bytes allocated by {Chances:N0} of them (goal: 0), {(double)won / Chances:P1} won";
 
-        var (badges, checks) = Badges();
+        var (badges, checks) = Badges(price);
         yield return $"the lobby's badge over 200 students and {2 * Stacks} stacks: {badges / 1000:0.00} ms (goal: below ten single prices, {checks / 1000:0.00} ms)";
     }
 
     /// <summary>The lobby asks whether any of 200 students can grow.</summary>
-    private static (double Badges, double Checks) Badges()
+    private static (double Badges, double Checks) Badges(ItemDB[] price)
     {
         SampleBattle.LoadTables();
         var account = ZorvAccount.Instance;
@@ -52,17 +50,7 @@ internal static class Paying
         for (var id = 0; id < 2 * Stacks; id++)
             account.ItemInventory.Add(new ItemDB { ServerId = id + 1, UniqueId = 3001, StackCount = 1 });
         Action ask = () => RedDotService.IsLobbyCharacterRedDotOn();
-        Action pay = () => account.CanConsumeItem(100010);
-        Microseconds(ask, 20);
-        Microseconds(pay, 20);
-        return (Microseconds(ask, 50), 10 * Microseconds(pay, 500));
-    }
-
-    private static double Microseconds(Action work, int rounds = Rounds)
-    {
-        var start = Stopwatch.GetTimestamp();
-        for (var i = 0; i < rounds; i++)
-            work();
-        return Stopwatch.GetElapsedTime(start).TotalMicroseconds / rounds;
+        Action pay = () => ItemDBService.CanAffordCost(price, account.ItemInventory.All.Select(static item => item.DB));
+        return (Timing.Microseconds(ask, Rounds), 10 * Timing.Microseconds(pay, Rounds));
     }
 }

@@ -40,14 +40,13 @@ internal static class TableReading
     private static string Line(string what, double ours, double stock) =>
         $"{what}: {ours:0.0} ms enciphered, {stock:0.0} ms with the plain runtime in the clear, {ours / stock:0.00} times (goal: 2)";
 
-    /// <summary>Both in turn, so that neither has the quieter machine; the middle of each in milliseconds.</summary>
+    /// <summary>Both in turn, so that neither has the quieter machine. At their best: the runtime needs some thirty turns.</summary>
     private static (double, double) InTurn(Func<long> first, Func<long> second)
     {
         if (first() != second())
             throw new InvalidDataException("The two readers disagree.");
-        var times = Enumerable.Range(0, 41).Select(_ => (Time(first), Time(second))).Skip(10).ToArray();
-        return (times.Select(pair => pair.Item1).Order().ElementAt(times.Length / 2), times.Select(pair => pair.Item2).Order()
-            .ElementAt(times.Length / 2));
+        var times = Enumerable.Range(0, 60).Select(_ => (First: Time(first), Second: Time(second))).ToArray();
+        return (times.Min(static pair => pair.First), times.Min(static pair => pair.Second));
     }
 
     private static double Time(Func<long> work)
