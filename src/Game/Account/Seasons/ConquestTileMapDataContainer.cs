@@ -32,8 +32,7 @@ public sealed class ConquestTileMapDataContainer
     // How far all steps of a difficulty are.
 
     private IEnumerable<ConquestTile> TilesOf(StageDifficulty difficulty) =>
-        steps.Where(step => step.MapDifficulty == difficulty).Select(static step => step.ConquestTileMapName).Distinct()
-        .SelectMany(name => maps.GetValueOrDefault(name)?.conquestTileList ?? []);
+        MapsOf(difficulty).SelectMany(static map => map.conquestTileList);
 
     /// <summary>The tile that a record stands for.</summary>
     public ConquestTile? Find(ConquestTileDB record) =>
