@@ -29,32 +29,3 @@ public static class BattleReplay
         return null;
     }
 }
-
-/// <summary>Notes the caller of each draw. Two runs that part ways show it here first.</summary>
-public sealed class TracedRandom(int seed) : PseudoRandom(seed)
-{
-    private readonly List<string> draws = [];
-
-    /// <summary>The callers, by running number of the draw.</summary>
-    public IReadOnlyList<string> Draws => draws;
-
-    public override int Next() => Note(base.Next());
-
-    public override int Next(int maxValue) => Note(base.Next(maxValue));
-
-    public override int Next(int minValue, int maxValue) => Note(base.Next(minValue, maxValue));
-
-    public override int NextIncludeMax(int minValue, int maxValue) => Note(base.NextIncludeMax(minValue, maxValue));
-
-    public override float NextFloat() => Note(base.NextFloat());
-
-    public override double NextDouble() => Note(base.NextDouble());
-
-    /// <summary>One operation may rest on another: only what was really drawn counts.</summary>
-    private T Note<T>(T value)
-    {
-        while (draws.Count < Sequence)
-            draws.Add(new System.Diagnostics.StackTrace(2, false).ToString());
-        return value;
-    }
-}
