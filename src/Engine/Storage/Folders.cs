@@ -4,7 +4,7 @@ namespace Zorv.Engine;
 public static class Folders
 {
     private static string root =
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
             "zorv");
 
     /// <summary>What must outlive the process: settings, saves, downloaded content.</summary>
@@ -19,7 +19,14 @@ public static class Folders
 
     private static string Made(string folder)
     {
-        Directory.CreateDirectory(folder);
+        try
+        {
+            Directory.CreateDirectory(folder);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // Whoever only reads finds nothing there; whoever writes hears why it can't be.
+        }
         return folder;
     }
 

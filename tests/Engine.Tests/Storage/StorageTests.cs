@@ -62,6 +62,18 @@ public sealed class StorageTests : IDisposable
         Assert.Equal(7, Settings.Get("count", 7));
     }
 
+    /// <summary>As in a home folder that can't be written. The start of the game tells why, when its server writes there.</summary>
+    [Fact]
+    public void A_folder_that_cant_be_made_is_told_by_whoever_writes_there()
+    {
+        var file = Path.Combine(Folders.Persistent, "file");
+        File.WriteAllText(file, "");
+        Folders.Use(file);
+        Settings.Reload();
+        Assert.Equal(7, Settings.Get("count", 7));
+        Assert.ThrowsAny<IOException>(static () => SafeFile.Replace(Path.Combine(Folders.Persistent, "save"), "text"));
+    }
+
     [Fact]
     public void Half_written_files_of_killed_processes_are_cleared_away_and_no_others()
     {
