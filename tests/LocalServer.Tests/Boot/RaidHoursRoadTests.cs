@@ -72,6 +72,14 @@ public sealed class RaidHoursRoadTests : PlayerAtHome
         Come(ZorvAccount.Instance.RaidObject.RaidLobbyInfo!.SettlementEndDate.AddSeconds(5));
         Await(static () => IsAtRest && The<UIRaidLobby>().EmptyObject.ActiveInHierarchy);
         Rest();
+        Assert.Contains("03/15 04:00", The<UIRaidLobby>().CloseCenterLabel.Text, StringComparison.Ordinal);
+
+        // Behind the calendar's last season no other is promised, least of all one that is over.
+        Come(new(2031, 1, 12, 20, 0, 0));
+        Return();
+        UIManager.Instance.OpenAsync<UIRaidLobby>();
+        Await(static () => IsAtRest);
+        Assert.Equal(("바다가 잔잔합니다.", "-"), (The<UIRaidLobby>().CloseCenterLabel.Text, The<UIRaidLobby>().SeasonTo.Text));
     }
 
     private static UIRaidRoomList_New Row =>

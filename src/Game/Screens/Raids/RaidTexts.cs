@@ -13,6 +13,9 @@ internal static class RaidTexts
     /// <summary>Days are left out.</summary>
     public static string Clock(TimeSpan left) => left.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
 
+    /// <summary>After the calendar's last season the server names that one again.</summary>
+    public static bool HasNextSeason(RaidLobbyInfoDB lobby) => lobby.NextSeasonStartDate > ServerClock.Now;
+
     public static string Level(long level) => ScreenLooks.Localize("UI_Common_Level", level);
 
     /// <summary>From one number to another, a frame at a time.</summary>

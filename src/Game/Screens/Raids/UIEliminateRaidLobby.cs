@@ -310,7 +310,7 @@ public sealed class UIEliminateRaidSeasonInfo : Behaviour
                 $"{RaidTexts.Moment(lobby!.SeasonStartDate)} ~ {RaidTexts.Moment(lobby.SeasonEndDate)}"),
             RaidSeasonType.Settlement => ("UI_EliminateRaid_CalculateSeason_Text",
                 $"{RaidTexts.Moment(lobby!.SeasonEndDate)} ~ {RaidTexts.Moment(lobby.SettlementEndDate)}"),
-            RaidSeasonType.Close => ("UI_EliminateRaid_NextSeason_Text",
+            RaidSeasonType.Close when RaidTexts.HasNextSeason(lobby!) => ("UI_EliminateRaid_NextSeason_Text",
                 ScreenLooks.Localize("UI_ELIMINATERAID_SEASON_OFF_TIME_MESSAGE", RaidTexts.Day(lobby!.NextSeasonStartDate))),
             _ => ("", "-"),
         };

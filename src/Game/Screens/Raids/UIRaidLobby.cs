@@ -109,11 +109,13 @@ public sealed class UIRaidLobby : UIBase
         SettlementCenterLabel.Text = ScreenLooks.Localize("UI_Raid_SettleData", SeasonFrom.Text, SeasonTo.Text);
         if (season is RaidSeasonType.Open or RaidSeasonType.Settlement)
             return;
+        var hasNext = RaidTexts.HasNextSeason(lobby);
         SeasonFrom.Text = "";
-        SeasonTo.Text = ScreenLooks.Localize("UI_RAID_SEASON_OFF_TIME_MESSAGE", RaidTexts.Day(lobby.NextSeasonStartDate));
+        SeasonTo.Text = hasNext ? ScreenLooks.Localize("UI_RAID_SEASON_OFF_TIME_MESSAGE", RaidTexts.Day(lobby.NextSeasonStartDate)) : "-";
         CloseCenterLabel.Text = ManagementDataRepository.Instance.Data?.RaidPeriodDisplay?
             .FirstOrDefault(told => told.SeasonId == lobby.NextSeasonId)?.Text
-            ?? ScreenLooks.Localize("UI_RAID_CloseData", RaidTexts.Moment(lobby.NextSeasonStartDate));
+            ?? (hasNext ? ScreenLooks.Localize("UI_RAID_CloseData", RaidTexts.Moment(lobby.NextSeasonStartDate))
+                : ScreenLooks.Localize("UI_Raid_Closed"));
     }
 
     private void ShowTickets()
