@@ -84,11 +84,16 @@ public sealed class ContentDocuments
     private const int NextMonth = 0;
 
     /// <summary>What runs for some days of each month, as content/NUMBERS.md plans them. The client shows those of today.</summary>
-    private static readonly (string Page, int From, int To, string Korean, string Japanese)[] Runs =
+    private static readonly (string Page, int From, int To, string Korean, string Japanese)[] MonthlyRuns =
     [
         ("alleys", 1, 10, "불 꺼진 골목", "灯りの消えた小路"), ("fair", 10, 20, "등불 축제", "灯籠祭り"),
         ("breakwater", 10, 20, "모두의 방파제", "みんなの防波堤"), ("quay", 20, NextMonth, "썰물 부두", "引き潮の桟橋"),
     ];
+
+    /// <summary>That plan's last month ends then. Nobody is called to a place that isn't there.</summary>
+    private static readonly DateTime LastRunsEnd = new(2031, 1, 1, 4, 0, 0);
+
+    private (string Page, int From, int To, string Korean, string Japanese)[] Runs => Clock() < LastRunsEnd ? MonthlyRuns : [];
 
     /// <summary>Days begin at four, months as well.</summary>
     private DateTime DayOfMonth(int day)

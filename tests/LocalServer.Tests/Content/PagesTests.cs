@@ -63,6 +63,7 @@ public sealed partial class PagesTests : IDisposable
     [InlineData("2026-03-15 12:00", 2, "fair and breakwater")]
     [InlineData("2026-03-20 04:00", 1, "the other conquest, from its first second")]
     [InlineData("2027-01-01 03:00", 1, "the last night of December's")]
+    [InlineData("2031-01-12 12:00", 0, "nothing behind the calendar's last month")]
     public async Task The_list_of_events_has_the_days_of_their_seasons(string day, int count, string what)
     {
         var now = DateTime.Parse(day, CultureInfo.InvariantCulture);
@@ -77,7 +78,8 @@ public sealed partial class PagesTests : IDisposable
             .Where(run => run.Open <= now && now < run.Close).ToList();
         var told = document["Events"]!.Select(static page => (Open: (DateTime)page["StartDate"]!, Close: (DateTime)page["EndDate"]!))
             .Where(run => run.Open <= now && now < run.Close && run.Open.Hour == 4).ToList();
-        Assert.True(told.Max(static run => run.Open) == (DateTime)document["Notices"]![0]!["StartDate"]!, "the window opens with what is new");
+        Assert.True(told.Count == 0 || told.Max(static run => run.Open) == (DateTime)document["Notices"]![0]!["StartDate"]!,
+            "the window opens with what is new");
         Assert.True(told.Count == count && told.Order().SequenceEqual(seasons.Order()), $"{what}: {string.Join(", ", told)}");
     }
 
