@@ -35,14 +35,14 @@ public sealed partial class MissionObject : MissionBook, IAccountPart
     }
 
     /// <summary>
-    /// The lobby and the mission screens call it when they open. What was claimed yesterday can be done again today, and only the server
-    /// knows how far it is.
+    /// The lobby calls it when it opens, the mission screens as long as they stand. What was claimed yesterday can be done again today, and
+    /// only the server knows how far it is.
     /// </summary>
     public void RenewOnNewDay()
     {
-        if (TimeService.IsSameDay(filledAt, ServerClock.Now))
-            return;
         var account = ZorvAccount.Instance;
+        if (account.AccountInfo.SessionKey == null || TimeService.IsSameDay(filledAt, ServerClock.Now))
+            return;
         Initialize();
         account.EventContentMission.Initialize();
         account.EventContentMiniGameMission.Initialize();

@@ -183,8 +183,7 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
         // There is nothing to see before the first one.
         if (TSSInventoryButton != null)
             ShowWay(TSSInventoryButton.Transform.Parent!.SceneObject, ZorvAccount.Instance.TSSInventory.All.Any());
-        if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
-            ZorvAccount.Instance.Mission.RenewOnNewDay();
+        ZorvAccount.Instance.Mission.RenewOnNewDay();
         isWaitingForRewardIncrease = true;
         ZorvAccount.Instance.OpenCondition.Refresh();
         ManagementDataRepository.Instance.DownloadManagementData(null);

@@ -54,8 +54,6 @@ public sealed class UIMission : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
-            Missions.RenewOnNewDay();
         UIManager.Instance.RecordLogEnterUI(Name);
         if (missionSpineCharacter != null)
             missionSpineCharacter.OnOpened();
@@ -71,6 +69,8 @@ public sealed class UIMission : UIBase
 
     protected override void Update()
     {
+        // What was done yesterday can't be claimed any more.
+        Missions.RenewOnNewDay();
         if (!isStale)
             return;
         isStale = false;

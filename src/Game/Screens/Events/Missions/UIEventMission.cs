@@ -22,6 +22,8 @@ public class UIEventMission : UIBase
 
     protected EventContentSeasonInfo seasonInfo = null!;
 
+    /// <summary>An answer may be told several times; the list is drawn once a frame.</summary>
+    private bool isStale;
     private bool isSkipped;
 
     /// <summary>Whose missions the screen lists and claims.</summary>
@@ -42,6 +44,8 @@ public class UIEventMission : UIBase
         receiveAllButtonActivator.onClick.Add(() =>
             EventMissionObject.RequestMissionMultipleReward(seasonInfo.EventContentId, tab.CurrentCategory));
         tab.TabSwitched += _ => ResetScroll();
+        this.Hear<MissionListResponseMessage>(_ => isStale = true);
+        this.Hear<MiniGameMissionListResponseMessage>(_ => isStale = true);
         this.Hear<MissionRewardResponseMessage>(message => OnRewarded(message.MisisonId, message.ParcelResult));
         this.Hear<MissionMultipleRewardResponseMessage>(message => OnRewarded(message.ParcelResult));
     }
@@ -98,6 +102,16 @@ public class UIEventMission : UIBase
         remainDateLabel.Text = EventTexts.TimeForMissions(seasonInfo.CloseTime - ServerClock.Now);
         if (spineChatContainerEvent != null)
             spineChatContainerEvent.OnOpened(SpineChatDialogCategory, seasonInfo);
+        RefreshFixedMission();
+    }
+
+    protected override void Update()
+    {
+        ZorvAccount.Instance.Mission.RenewOnNewDay();
+        if (!isStale || seasonInfo == null)
+            return;
+        isStale = false;
+        RefreshScroll();
         RefreshFixedMission();
     }
 
