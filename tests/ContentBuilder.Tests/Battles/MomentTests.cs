@@ -90,6 +90,26 @@ public class MomentTests
         Assert.Equal((1, 0), (king.AIPhase, ((SingleRaidBattle)run.Battle).RaidBossAIPhase));
     }
 
+    /// <summary>An enemy who has walked on, or is pushed aside by others, isn't found where the stage's script looks for her.</summary>
+    [Theory]
+    [InlineData("Wind_Mill")]
+    public void Whom_nobody_stops_does_what_she_came_for(string stage)
+    {
+        var run = Fights.Begin(stage);
+        var places = run.Battle.Ground.Stage.Sections.SelectMany(static section => section.EventList)
+            .SelectMany(static one => one.Conditions).OfType<GroundConditionArea>().ToList();
+        var awaited = places.Select(static place => DataManager.Need<CharacterData>().GetCharacterData(place.SpawnTemplateId!).Id).ToHashSet();
+        run.StepWhile(battle =>
+        {
+            var hasCome = battle.EnemyGroup.AliveCharacters.Exists(enemy => awaited.Contains(enemy.CharacterId));
+            foreach (var fighter in battle.AllAliveCharacters.ToArray())
+                if (!fighter.HasStatus(HeroStatus.ImmuneDamageAll) && (hasCome || fighter.GroupTag == battle.PlayerGroup.GroupTag))
+                    fighter.AddStatus(new StatusParams(HeroStatus.ImmuneDamageAll, int.MaxValue, false));
+            return places.Exists(static place => !place.Achieve) && battle.GameState != BattleLogicState.Finished;
+        });
+        Assert.All(places, static place => Assert.True(place.Achieve, $"{place.SpawnTemplateId} isn't at {place.Position}"));
+    }
+
     /// <summary>She lies where the clock looks for her.</summary>
     [Fact]
     public void A_guard_who_has_fallen_wakes_no_sleepers()
