@@ -120,4 +120,21 @@ public sealed class MapTests : IDisposable
         // The map is over.
         Assert.Equal(WebAPIErrorCode.CampaignStageInvalidSaveData, guest.Refusal(new CampaignEndTurnRequest { StageUniqueId = stage }));
     }
+
+    /// <summary>Such a fight has nothing to show, and what was found is told beside the map.</summary>
+    [Fact]
+    public void What_an_enemy_stood_on_is_gone_after_the_fight_for_it()
+    {
+        var walk = Begin(1015105);
+        guest.Do(static call =>
+        {
+            var save = (CampaignMainStageSaveDB)call.Change(Books.Stages).Entered!;
+            var box = save.StrategyObjects.Values.First(static thing => thing.TryInitExcel() && thing.CampaignStrategyExcel.Disposable);
+            save.EchelonInfos[1].Location = box.Location;
+            save.EnemyInfos[10002].Location = box.Location;
+        });
+        walk.Answered = () => Compare(walk);
+        walk.Confirm().Fight();
+        Assert.Equal((1, null), (walk.Fights, walk.End));
+    }
 }

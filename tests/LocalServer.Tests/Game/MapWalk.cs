@@ -137,7 +137,7 @@ internal abstract class MapWalk
     }
 
     /// <summary>Every meeting, as long as there is one.</summary>
-    private void Fight()
+    public void Fight()
     {
         while (End == null && Save.EchelonInfos.Values.SelectMany(team => Save.EnemyInfos.Values
             .Where(enemy => enemy.Location == team.Location).Select(enemy => (team, enemy)))

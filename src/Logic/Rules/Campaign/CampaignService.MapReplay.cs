@@ -11,7 +11,7 @@ public static partial class CampaignService
     /// </summary>
     public static void SettleDisplayInfos(CampaignStageInfo? stage, CampaignMainStageSaveDB? save, Strategy? touched)
     {
-        if (save?.DisplayInfos is not { Count: > 0 } infos || stage?.HexaTileMap == null)
+        if (save?.DisplayInfos is not { } infos || stage?.HexaTileMap == null)
             return;
         // One team that walks has acted. Two have changed places, which costs nothing.
         var walked = infos.Where(info => info.Type == HexaDisplayType.MoveUnit && save.EchelonInfos.ContainsKey(info.EntityId)).ToArray();
