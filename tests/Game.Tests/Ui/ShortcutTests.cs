@@ -24,6 +24,21 @@ public sealed class ShortcutTests(SampleWorld sample) : SampleScreenTest(sample)
         Assert.Same(dungeon, Manager.Get<UISchoolDungeonStageSelect>());
     }
 
+    /// <summary>The map 2-3 opens the archive at once, but dungeons only from level 10 on: the way there ended on an empty screen.</summary>
+    [Theory]
+    [InlineData(9, OpenConditionContent.EventPermanent)]
+    [InlineData(10, OpenConditionContent.WeekDungeon)]
+    public void A_victory_leads_nowhere_that_still_waits_for_a_level(int level, OpenConditionContent told)
+    {
+        const long Map = 1012103;
+        SampleAccount.Fill();
+        var account = ZorvAccount.Instance;
+        account.AccountInfo.SyncAccountInfo(null, new AccountDB { ServerId = 7, Level = level });
+        account.CampaignInfo.SyncHistory(new() { StageUniqueId = Map, ClearTurnRecord = 1, FirstClearRewardReceive = new(2024, 1, 1) }, true);
+        account.OpenCondition.Refresh();
+        Assert.Equal(told, OpenConditionListObject.NewsOf(Map));
+    }
+
     [Fact]
     public void Every_task_names_places_that_there_are()
     {

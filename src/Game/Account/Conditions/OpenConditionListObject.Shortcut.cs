@@ -9,10 +9,12 @@ public sealed partial class OpenConditionListObject
     public static bool IsBuilt(OpenConditionExcel row) =>
         row.ShortcutUINameLength == 0 || UIManager.IsBuilt(row.ShortcutUIName(row.ShortcutUINameLength - 1) ?? "");
 
-    /// <summary>What the popup tells of after the first victory on a stage.</summary>
+    /// <summary>What the popup tells of after the first victory on a stage. What still waits for a level isn't open yet.</summary>
     public static OpenConditionContent? NewsOf(long campaignStageId) =>
         DataManager.Need<OpenConditionData>().TryGetOpenConditionsFromCampaignStageId(campaignStageId, false, out var rows)
-        && rows!.Where(IsBuilt).MaxBy(static row => row.ShortcutPopupPriority) is { ShortcutUINameLength: > 0 } row
+        && rows!.Where(static row => IsBuilt(row) && ZorvAccount.Instance.OpenCondition.Check(row.OpenConditionContentType)
+            is null or { Condition: OpenCondition.Open }).Select(static row => (OpenConditionExcel?)row)
+            .MaxBy(static row => row?.ShortcutPopupPriority) is { ShortcutUINameLength: > 0 } row
         && IsOnNow(row.OpenConditionContentType) ? row.OpenConditionContentType : null;
 
     /// <summary>`shortcutAction` runs before the way there, `cancelAction` when there is nothing to tell or the player stays.</summary>
