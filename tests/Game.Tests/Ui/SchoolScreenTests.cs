@@ -43,16 +43,19 @@ public sealed class SchoolScreenTests(SampleWorld sample) : SampleScreenTest(sam
         }
     }
 
-    [Fact]
-    public void A_place_that_is_chosen_while_the_screen_still_moves_is_waited_for()
+    [Theory]
+    [InlineData("ui/parts/AcademyMap_2")]
+    [InlineData("UIs/00_Images/SchoolMap/Map_2")]
+    public void A_place_that_is_chosen_while_the_screen_still_moves_is_waited_for_and_so_is_its_picture(string part)
     {
-        var late = new LateSource(AssetLoader.Source, "ui/parts/AcademyMap_2");
+        var late = new LateSource(AssetLoader.Source, part);
         AssetLoader.Source = late;
         AssetLoader.LoadNow("ui/parts/AcademyMap_1");
         Manager.OpenAsync<UIAcademyLocation>(static screen => screen.Sample(), static screen => screen!.SetData(2));
         Assert.True(World.Until(static () => UIManager.Instance.Get<UIAcademyLocation>() is { IsAnimationEnd: true }));
         World.Frames(30);
         Assert.False(Manager.IsOpened<UIPopup_System>());
+        Assert.Null(Manager.Get<UIAcademyLocation>()!.GetComponentInChildren<UIAcademyMap>());
         late.Comes.Set();
         Assert.True(World.Until(() => Manager.Get<UIAcademyLocation>()!.GetComponentInChildren<UIAcademyMap>() != null));
     }
