@@ -71,6 +71,12 @@ public static class ArtGroups
                 BossFiles.Write(output, boss);
                 Sounds.Voices(output, boss.Who, boss.Name.Replace("_", ""));
             });
+        foreach (var king in RaidPictures.Kings)
+            yield return new("portrait-" + king.Id, king.Text, output =>
+            {
+                Pictures.Character(output, king);
+                PortraitSkeleton.Write(output, king);
+            }, Work: 2);
         foreach (var who in Character.All.Value)
         {
             yield return new("character-" + who.Id, who.Text + MemoryPicture.SourceOf(who), output =>

@@ -13,19 +13,20 @@ internal static class RaidPictures
     ];
 
     /// <summary>The Lanternking wears another lantern in each of three places: its light, his cloth and its paper, as in his fights.</summary>
-    private static readonly (string Place, string Light, string Cloth, string Paper)[] kings =
+    public static IReadOnlyList<Character> Kings { get; } =
     [
-        ("Street", "FFE68A", "2F6C84", "F7B32E"), ("Park", "FFDDA0", "3E7F5E", "F07F9C"), ("Harbour", "B8F2C0", "2F4C86", "2FAE9E"),
+        King("Street", "FFE68A", "2F6C84", "F7B32E"),
+        King("Park", "FFDDA0", "3E7F5E", "F07F9C"),
+        King("Harbour", "B8F2C0", "2F4C86", "2FAE9E"),
     ];
+
+    private static Character King(string place, string light, string cloth, string paper) =>
+        new("Lanternking_" + place, $"[look]\nmask lantern\neyes round {light}\nclothes cape {cloth} {paper} ink\nneck brooch sun");
 
     public static void Add(List<Action> drawn, Action<string, int, int, Action<SKCanvas>> add)
     {
-        foreach (var (place, light, cloth, paper) in kings)
-        {
-            var king = new Character("Lanternking_" + place,
-                $"[look]\nmask lantern\neyes round {light}\nclothes cape {cloth} {paper} ink\nneck brooch sun");
+        foreach (var king in Kings)
             AddPortrait(king, Palette.Coral);
-        }
         foreach (var (boss, scene, color) in bosses)
         {
             AddPortrait(Pictures.Who(boss), color);
