@@ -134,11 +134,8 @@ internal static class EventPictures
             canvas.Shape("R 34 34 332 512 22", Palette.Plum.Lit(0.25), 0, 4);
             Icons.Glyph(canvas, "glyph.Moon", 110, 200, 180, Palette.Sun);
         }));
-        drawn.Add(() => add($"{Folder}Event_809_Table", 1280, 720, canvas =>
-        {
-            canvas.Fill("R 0 0 1280 720 40", Palette.Plum.Shade().Alpha(0.8));
-            canvas.Fill("R 24 24 1232 672 28", Palette.Ink.Alpha(0.35));
-        }));
+        drawn.Add(() => add($"{Folder}Event_809_Table", 1160, 724, StallPictures.Table));
+        drawn.Add(() => add($"{Folder}Event_809_Stall", 1044, 720, StallPictures.Stall));
         drawn.Add(() => add($"{Folder}Event_809_Bucket", 512, 512, canvas =>
         {
             canvas.Shape("M120 60 L392 60 L420 160 L420 380 L392 470 L120 470 L92 380 L92 160Z", Palette.Coral, 10, 14);
