@@ -176,6 +176,7 @@ public sealed partial class Figure
             "bucket" => ([(420f, 128f), (300, 121), (200, 114), (100, 106)], 0f, 0.95f),
             "screen" => ([(406f, 132f), (396, 140), (250, 140), (108, 140), (98, 132)], 1f, 0.86f),
             "dome" => ([(414f, 112f), (330, 126), (322, 136), (250, 134), (170, 116), (110, 70), (90, 20)], 0f, 0.96f),
+            "bell" => ([(404f, 148f), (376, 150), (344, 128), (300, 111), (230, 101), (156, 89), (112, 64), (92, 20)], 0f, 1f),
             "lantern" => ([(430f, 92f), (394, 104), (340, 138), (270, 146), (200, 134), (156, 112), (120, 100), (112, 90)], 0f, 0.98f),
             _ => ([(424f, 60f), (400, 104), (340, 126), (262, 128), (180, 116), (110, 72), (84, 20)], 0f, 1f),
         };
@@ -230,6 +231,10 @@ public sealed partial class Figure
             case "bucket":
                 solid.Tube([.. Enumerable.Range(0, 9).Select(i => (i - 4) * 0.36f).Select(turn => new Ring(new(MathF.Sin(turn) * 0.16f,
                     1.35f + MathF.Cos(turn) * 0.1f, 0), 0.01f, 0.01f))], 6, Palette.Slate, head);
+                break;
+            case "bell":
+                solid.Tube([.. Enumerable.Range(0, 9).Select(static i => i * MathF.PI / 8).Select(static turn =>
+                    new Ring(new(MathF.Cos(turn) * 0.05f, 1.36f + MathF.Sin(turn) * 0.08f, 0), 0.014f, 0.014f))], 6, Palette.Slate, head);
                 break;
             case "helmet":
                 solid.Tube([new(new(0, 1.22f, 0.225f), 0.035f, 0.02f), new(new(0, 1.36f, 0.14f), 0.035f, 0.02f),
