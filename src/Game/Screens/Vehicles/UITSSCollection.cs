@@ -9,6 +9,9 @@ public sealed class UITSSCollection : UISortedCollection
     /// <summary>The vehicle that stands first in the list waits on the street.</summary>
     [Bind] public ModelStage newest = null!;
 
+    /// <summary>The street takes the width that the vehicles leave. From the third column on they stand over it.</summary>
+    [Bind] public Widget garage = null!;
+
     protected override IEnumerable<SortingRule> Rules => CharacterSortingService.TSSCollectionSortingList;
 
     protected override (SortingRule Rule, SortingOrder Order) Sorting => (populator.SortingRule, populator.SortingOrder);
@@ -18,6 +21,7 @@ public sealed class UITSSCollection : UISortedCollection
         base.OnOpened(isBack);
         UIManager.Instance.RecordLogEnterUI(Name);
         populator.Initialize();
+        garage.Edges = garage.Edges with { Left = 130 + 708 * Math.Clamp(populator.NumColumns, 1, 2) };
         Sort(populator.SortingRule, populator.SortingOrder);
         numTSSLabel.Text = $"{populator.NumTSSsInCollection} / {populator.NumAllTSSs}";
     }
@@ -44,6 +48,8 @@ public sealed class UITSSCollectionPopulator : ScrollViewController<CollectionRo
     public int NumTSSsInCollection => collectedTSSs.Count;
 
     public int NumAllTSSs => allTSSs.Count;
+
+    public int NumColumns => Math.Min(NumUnitsPerRow, Math.Max(collectedTSSs.Count, wantedTSSs.Count));
 
     public TSSObject? First =>
         collectedTSSs is [var first, ..] ? ZorvAccount.Instance.TSSInventory.All.FirstOrDefault(vehicle => vehicle.ServerId == first.ServerId) : null;
