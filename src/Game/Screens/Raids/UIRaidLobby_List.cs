@@ -9,6 +9,7 @@ public sealed class UIRaidLobby_List : UIBase
     [Bind] public IntTabController BossTab = null!;
     [Bind] public RaidListScollViewController ScrollView = null!;
     [Bind] public ZorvButton RefreshButton = null!;
+    [Bind] public Picture BossPortrait = null!;
 
     /// <summary>Each boss's tab says his name in both of its looks.</summary>
     public Label[] GroupSelectLabel = [], GroupNoneSelectLabel = [];
@@ -79,6 +80,8 @@ public sealed class UIRaidLobby_List : UIBase
             else if (DifficultyTab[difficulty].ToggleState == ZorvToggleState.Disable)
                 DifficultyTab.SetDisable(difficulty, false);
         DifficultyTab.SetTab(highest);
+        if (DataManager.Need<RaidData>().GetStage(ContentType.Raid, Group ?? "", highest) is RaidStageInfo stage)
+            UIService.SetRaidBossPortraitTexture(BossPortrait, stage.PortraitPath);
     }
 
     public void OnDifficultyChanged(bool on, Difficulty difficulty)
