@@ -65,7 +65,7 @@ internal static class StallPictures
             canvas.Stroke(Format($"M{x} 124 L{x} 500"), wall.Shade(), 4);
         foreach (var size in new[] { 300, 240, 180 })
             canvas.Fill(Format($"O 522 340 {size} {size * 0.72f}"), Palette.Sun.Alpha(0.1));
-        // Fortunes that nobody wanted to keep are tied to strings.
+        // Fortunes that players did not want to keep are tied to strings.
         var random = new Random(809);
         foreach (var left in new[] { 104, 724 })
             for (var row = 0; row < 3; row++)

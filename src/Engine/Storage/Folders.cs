@@ -25,7 +25,7 @@ public static class Folders
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            // Whoever only reads finds nothing there; whoever writes hears why it can't be.
+            // A reader finds nothing there; a writer hears why it can't be.
         }
         return folder;
     }

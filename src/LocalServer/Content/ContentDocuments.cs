@@ -90,7 +90,7 @@ public sealed class ContentDocuments
         ("breakwater", 10, 20, "모두의 방파제", "みんなの防波堤"), ("quay", 20, NextMonth, "썰물 부두", "引き潮の桟橋"),
     ];
 
-    /// <summary>That plan's last month ends then. Nobody is called to a place that isn't there.</summary>
+    /// <summary>That plan's last month ends then. No notice calls to a place that isn't there.</summary>
     private static readonly DateTime LastRunsEnd = new(2031, 1, 1, 4, 0, 0);
 
     private (string Page, int From, int To, string Korean, string Japanese)[] Runs => Clock() < LastRunsEnd ? MonthlyRuns : [];

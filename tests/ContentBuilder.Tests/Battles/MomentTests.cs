@@ -90,7 +90,7 @@ public class MomentTests
         Assert.Equal((1, 0), (king.AIPhase, ((SingleRaidBattle)run.Battle).RaidBossAIPhase));
     }
 
-    /// <summary>An enemy who has walked on, or is pushed aside by others, isn't found where the stage's script looks for her.</summary>
+    /// <summary>An enemy that has walked on, or is pushed aside by others, isn't found where the stage's script looks for her.</summary>
     [Theory]
     [InlineData("Wind_Mill")]
     public void Whom_nobody_stops_does_what_she_came_for(string stage)

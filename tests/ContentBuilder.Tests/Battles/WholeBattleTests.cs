@@ -59,7 +59,7 @@ public class WholeBattleTests
                 raid.CurrentBossPlayerDamage);
     }
 
-    /// <summary>The fall of the last one who is named wins. Whoever came after him would turn the victory into a defeat.</summary>
+    /// <summary>The fall of the last boss that is named wins. One more after him would turn the victory into a defeat.</summary>
     [Fact]
     public void Each_raid_names_all_bosses_whom_its_stage_sends()
     {

@@ -52,7 +52,7 @@ public abstract class RaidBattle : Battle
 
     public int GroggyCount => MaxGroggyPoint == 0 ? 0 : (int)(TotalGroggyPoint / MaxGroggyPoint);
 
-    /// <summary>Whoever comes after a fallen boss is unhurt: what the last battle left is told of the first one only.</summary>
+    /// <summary>The boss after a fallen one is unhurt: what the last battle left is told of the first one only.</summary>
     internal long NextBossPhase => raidBoss is { Alive: false } ? 0 : Setting.RaidBossInitialPhase;
 
     public long RaidBossHPRate => raidBoss?.HitPointRate.RawValue ?? 0;
