@@ -24,7 +24,7 @@ public static class Gallery
             ("effects", 1920, 2160, Effects),
             ("figures", 2000, 1290 + Rows(everybody * 2, 8) * 330, Figures),
             ("closeups", 2400, students * 480, Closeups),
-            ("stances", 2400, Rows(students, 5) * 270, Stands),
+            ("stances", 2394, Rows(students, 3) * 300, Stands),
             ("places", 1920, 1620, Places),
         ];
         Parallel.ForEach(sheets.Where(sheet => only.Length == 0 || only.Contains(sheet.Name)), sheet =>
@@ -345,23 +345,30 @@ public static class Gallery
         }
     }
 
-    /// <summary>Students as they wait, from where the scene before a great skill shows them.</summary>
+    /// <summary>Each student as she waits, and twice as she cheers.</summary>
     private static void Stands(SKCanvas canvas)
     {
+        const int moments = 3;
         var cast = Character.All.Value.Where(static who => !who.IsEnemy).ToArray();
-        var images = new SKImage[cast.Length];
+        var images = new SKImage[cast.Length * moments];
         Parallel.For(0, cast.Length, i =>
         {
-            var figure = new Figure(cast[i]);
-            var render = CutIns.Seen(cast[i], 480, 270);
-            render.Draw(figure.Solid, figure.Picture(), Matrix4x4.Identity,
-                Poses.Skin((Stances.Of(cast[i]) ?? Poses.All[0]).At(0), Weapons.Reach(cast[i].Word("weapon", "none"))));
-            images[i] = render.Finish();
+            var (who, figure) = (cast[i], new Figure(cast[i]));
+            var texture = figure.Picture();
+            for (var moment = 0; moment < moments; moment++)
+            {
+                var movement = moment == 0 ? Stances.Of(who) ?? Poses.All[0]
+                    : Cheers.Of(who) ?? Array.Find(Poses.All, static each => each.Name == "VictoryEnd")!;
+                var render = new Render(266, 300, new(0.3f, 0.95f, 5), new(0, 0.7f, 0), 17);
+                render.Draw(figure.Solid, texture, Matrix4x4.Identity,
+                    Poses.Skin(movement.At(moment * 0.25f), Weapons.Reach(who.Word("weapon", "none"))));
+                images[i * moments + moment] = render.Finish();
+            }
         });
         canvas.Clear(Palette.Sky);
         for (var i = 0; i < images.Length; i++)
         {
-            canvas.DrawImage(images[i], i % 5 * 480, i / 5 * 270, SKSamplingOptions.Default);
+            canvas.DrawImage(images[i], i % 9 * 266, i / 9 * 300, SKSamplingOptions.Default);
             images[i].Dispose();
         }
     }

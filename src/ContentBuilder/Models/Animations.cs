@@ -32,15 +32,13 @@ public static class Animations
 
     internal static string GripOf(string weapon) => controllers.First(known => known.Name == NameOf(weapon)).Grip;
 
-    private sealed record Kind(string Name, string Grip, string Weapon = "", Movement? Stance = null, Movement? Scene = null)
+    /// <summary>`Own` are a student's own versions of what all do.</summary>
+    private sealed record Kind(string Name, string Grip, string Weapon = "", Movement[]? Own = null, Movement? Scene = null)
     {
-        /// <summary>Her own ones go by the name that all know.</summary>
-        public string NameOf(Movement movement) =>
-            movement == Stance ? Stances.Replaced : movement == Scene ? ExScenes.State : movement.Name;
+        public IEnumerable<Movement> All => Poses.All.Select(Play).Concat(Scene != null ? [Scene] : []);
 
-        public Movement[] Own => Scene != null ? [Scene] : [];
-
-        public Movement Play(Movement movement) => Stance != null && movement.Name == Stances.Replaced ? Stance : movement;
+        public Movement Play(Movement movement) =>
+            Own != null ? Array.Find(Own, own => own.Replaces == movement.Name) ?? movement : movement;
     }
 
     private static readonly (string Name, float Reach)[] grips = [("Figure_Long", 0.16f), ("Figure_Short", 0.012f)];
@@ -52,7 +50,7 @@ public static class Animations
         [.. grips.Select(static grip => new Kind(grip.Name, grip.Name)),
             .. Weapons.Sounds.Select(static weapon => new Kind(NameOf(weapon.Kind), GripFor(weapon.Kind), weapon.Kind)),
             .. Character.All.Value.Where(static who => Stances.Of(who) != null).Select(static who =>
-                new Kind($"Figure_{who.Id}", GripFor(WeaponOf(who)), WeaponOf(who), Stances.Of(who),
+                new Kind($"Figure_{who.Id}", GripFor(WeaponOf(who)), WeaponOf(who), Stances.AllOf(who),
                     ExScenes.Of(who)?.Movement(who)))];
 
     private static string GripFor(string weapon) => Weapons.Reach(weapon) > 0 ? grips[0].Name : grips[1].Name;
@@ -73,7 +71,8 @@ public static class Animations
         ShootingFigures.WriteControllers(output);
         foreach (var (grip, reach) in grips)
         {
-            Parallel.ForEach(Poses.All.Concat(Stances.All), movement =>
+            var own = controllers.Where(kind => kind.Grip == grip).SelectMany(static kind => kind.Own ?? []);
+            Parallel.ForEach(Poses.All.Concat(own).Distinct(), movement =>
             {
                 var clip = Poses.Clip(movement, reach);
                 clip.Name = $"{grip}_{movement.Name}";
@@ -86,7 +85,7 @@ public static class Animations
         }
         foreach (var kind in controllers)
             output.Text("Animation/" + kind.Name, "animator", Make(kind).Write(),
-                [.. Poses.All.Select(kind.Play).Concat(kind.Own).Select(movement => $"Animation/{kind.Grip}_{movement.Name}")]);
+                [.. kind.All.Select(movement => $"Animation/{kind.Grip}_{movement.Name}")]);
     }
 
     internal const string Dust = "Effect/Common/FX_Common_Crumble";
@@ -117,8 +116,8 @@ public static class Animations
             var kneeling = "Kneel_" + movement;
             return ClipOf(kind, stance == "Kneel." && Poses.All.Any(each => each.Name == kneeling) ? kneeling : movement);
         });
-        foreach (var scene in kind.Own)
-            controller.States.Add(new() { Name = ExScenes.State, ClipName = $"{kind.Grip}_{scene.Name}" });
+        if (kind.Scene != null)
+            controller.States.Add(new() { Name = ExScenes.State, ClipName = $"{kind.Grip}_{kind.Scene.Name}" });
         return controller;
     }
 
@@ -151,9 +150,9 @@ public static class Animations
     /// <summary>What the game's tables tell of the controllers: a row for each, with all its states.</summary>
     public static IEnumerable<Dictionary<string, object?>> Rows() => controllers.Select(static known => Row(Make(known), clip =>
     {
-        var movement = Poses.All.Concat(Stances.All).Concat(known.Own).First(movement => clip == $"{known.Grip}_{movement.Name}");
+        var movement = known.All.Concat(Poses.All).First(movement => clip == $"{known.Grip}_{movement.Name}");
         // By it scenes find the controller's own version of a movement.
-        return ($"{known.Name}_{known.NameOf(movement)}", movement.Length, movement.IsLoop);
+        return ($"{known.Name}_{movement.Replaces}", movement.Length, movement.IsLoop);
     }));
 
     internal static Dictionary<string, object?> Row(AnimatorController controller,

@@ -12,14 +12,12 @@ namespace Zorv.ContentBuilder;
 /// </summary>
 public static class CafeRoom
 {
-    private const string Controller = "Animation/Figure_Cafe", Colors = "Models/Places_Texture", Icons = "UIs/01_Common/16_CafeItem/";
+    private const string Colors = "Models/Places_Texture", Icons = "UIs/01_Common/16_CafeItem/";
 
     /// <summary>Room between a piece's body and the edges of its cells.</summary>
     private const float Gap = 0.04f;
 
     private const int SeatSeconds = 6;
-
-    private static readonly string[] movements = ["Cafe_Idle", "Cafe_Walk", "Cafe_Reaction", "Cafe_Sit"];
 
     private static string Number(float value) => value.ToString("0.####", CultureInfo.InvariantCulture);
 
@@ -30,12 +28,12 @@ public static class CafeRoom
     /// <summary>"Character/Ren_Cafe".</summary>
     public static void Figure(Output output, Character who)
     {
-        var model = "Models/Figure_" + who.Id;
+        string model = "Models/Figure_" + who.Id, controller = WriteController(output, who);
         output.Text($"Character/{who.Id}_Cafe", "ui", $"""
             node {who.Id}_Cafe  scale={who.Word("size", "1")}
               + CafeCharacter
               + MeshRenderer  Mesh={model} Texture={model}_Texture Material=@{Mouths.Material}
-              + Animator  Controller={Controller}
+              + Animator  Controller={controller}
               {Mouths.Line($"{who.Id}_Cafe")}
               {Eyelids.Line($"{who.Id}_Cafe")}
               node floater
@@ -45,29 +43,42 @@ public static class CafeRoom
               node Bip001  at=0,{Number(Rig.At("Bip001").Y)},0
                 + CapsuleCollider  Center=0,0.32,0 Radius=0.27 Height=1.05
 
-            """, model, model + "_Texture", Controller, Mouths.Material, "Effect/Sprite/Disc");
+            """, model, model + "_Texture", controller, Mouths.Material, "Effect/Sprite/Disc");
     }
 
-    private static void WriteController(Output output)
+    /// <summary>Each stands in her own way; all walk and react alike. Returns the controller's address.</summary>
+    private static string WriteController(Output output, Character who)
     {
+        var (address, idle) = ($"Animation/Cafe_{who.Id}", "Figure_Short_Cafe_Idle");
+        if (Stances.InCafe(who) is Movement stance)
+        {
+            var clip = Poses.Clip(stance, 0);
+            idle = clip.Name = $"Cafe_{who.Id}_Idle";
+            clip.Events.AddRange(Eyelids.EventsOf(stance));
+            output.Text("Animation/" + idle, "clip", clip.Write());
+        }
         AnimatorCondition walks = new("CafeMove", AnimatorTest.On), stands = new("CafeMove", AnimatorTest.Off);
         var controller = new AnimatorController
         {
-            Name = "Figure_Cafe",
+            Name = "Cafe_" + who.Id,
             Parameters = new() { ["CafeMove"] = 0 },
-            States = [.. movements.Where(static movement => movement != "Cafe_Sit").Select(static movement =>
-                new ControllerState { Name = movement, ClipName = "Figure_Short_" + movement }), new ControllerState { Name = "Empty" }],
+            States =
+            [
+                new() { Name = "Cafe_Idle", ClipName = idle }, new() { Name = "Cafe_Walk", ClipName = "Figure_Short_Cafe_Walk" },
+                new() { Name = "Cafe_Reaction", ClipName = "Figure_Short_Cafe_Reaction" }, new() { Name = "Empty" },
+            ],
         };
         controller.States[0].Transitions.Add(new() { To = "Cafe_Walk", Duration = 0.2f, Conditions = [walks] });
         controller.States[1].Transitions.Add(new() { To = "Cafe_Idle", Duration = 0.2f, Conditions = [stands] });
-        output.Text(Controller, "animator", controller.Write(), [.. movements.Select(ClipOf)]);
+        output.Text(address, "animator", controller.Write(),
+            [.. controller.States.Where(static state => state.ClipName != "").Select(static state => "Animation/" + state.ClipName)]);
+        return address;
     }
 
     // Furniture.
 
     public static void Write(Output output)
     {
-        WriteController(output);
         CafeThemes.Write(output);
         WriteGrids(output);
         output.Text("FurnitureEditShaderAnimation", "data", """

@@ -65,13 +65,6 @@ public static class CutIns
     private static View Mirrored(View view) =>
         new(view.Time, view.Eye with { X = -view.Eye.X }, view.Target with { X = -view.Target.X }, -view.Roll);
 
-    /// <summary>As the camera sees her when she stands alone.</summary>
-    internal static Render Seen(Character who, int width, int height)
-    {
-        var view = Of(who).Last(static view => view.Time < Stand);
-        return new(width, height, view.Eye, view.Target, 34);
-    }
-
     /// <summary>What her template has more than her body.</summary>
     public static string Lines(Character who)
     {

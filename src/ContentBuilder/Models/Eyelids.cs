@@ -32,8 +32,8 @@ public static class Eyelids
         ["Cafe_Walk"] = [(0, Lids.Open)],
     };
 
-    public static IEnumerable<ClipEvent> EventsOf(Movement movement) =>
-        closed.GetValueOrDefault(movement.Name, []).Select(shown => Event(shown.Share * movement.Length, shown.Lids));
+    public static IEnumerable<ClipEvent> EventsOf(Movement movement) => movement.Lids is Lids own ? [Event(0, own)]
+        : closed.GetValueOrDefault(movement.Replaces, []).Select(shown => Event(shown.Share * movement.Length, shown.Lids));
 
     public static ClipEvent Event(float second, Lids lids) => new()
     {

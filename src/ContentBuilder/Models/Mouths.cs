@@ -40,7 +40,7 @@ public static class Mouths
     };
 
     public static IEnumerable<ClipEvent> EventsOf(Movement movement) =>
-        Events(spoken.GetValueOrDefault(movement.Name, []).Select(said => (said.Share * movement.Length, said.Mouth)));
+        Events(spoken.GetValueOrDefault(movement.Replaces, []).Select(said => (said.Share * movement.Length, said.Mouth)));
 
     public static IEnumerable<ClipEvent> Events(IEnumerable<(float Second, string Mouth)> said) =>
         said.Select(static said => new ClipEvent

@@ -50,7 +50,14 @@ public sealed record Pose
 }
 
 /// <summary>A movement as a function of time.</summary>
-public sealed record Movement(string Name, float Length, bool IsLoop, Func<float, Pose> At);
+public sealed record Movement(string Name, float Length, bool IsLoop, Func<float, Pose> At)
+{
+    /// <summary>The movement of all in whose place a student plays this one; every other stands for itself.</summary>
+    public string Replaces { get; init; } = Name;
+
+    /// <summary>How she holds her eyes meanwhile, unless it is as all do.</summary>
+    public Lids? Lids { get; init; }
+}
 
 /// <summary>
 /// One set of movements for every figure. "Long" weapons are held with the left hand ahead, "Short" ones with both at the grip.

@@ -71,7 +71,7 @@ public class FigureTests
     [Fact]
     public void Movements_loop_without_a_jump_and_keep_the_feet_on_the_ground()
     {
-        foreach (var movement in Poses.All)
+        foreach (var movement in Poses.All.Concat(Stances.All).Concat(Cheers.All))
             for (var t = 0f; t <= 1; t += 0.1f)
             {
                 var skin = Poses.Skin(movement.At(t), 0.16f);

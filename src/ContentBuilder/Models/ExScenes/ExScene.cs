@@ -26,7 +26,10 @@ public sealed record ExScene
     public (float Second, string Mouth)[] Says { get; init; } = [];
 
     public Movement Movement(Character who) =>
-        new($"{ExScenes.State}_{who.Id}", CutIns.Length, false, share => Poses.Between(share * CutIns.Length, Moves));
+        new($"{ExScenes.State}_{who.Id}", CutIns.Length, false, share => Poses.Between(share * CutIns.Length, Moves))
+        {
+            Replaces = ExScenes.State,
+        };
 }
 
 /// <summary>A moment of the camera: where it stands and what it looks at, before a figure of 1.2 metres that looks along z.</summary>

@@ -121,7 +121,7 @@ internal static class FigureShots
         director.Play();
     }
 
-    private static void Play(string address, string place = "Stage_Street")
+    internal static void Play(string address, string place = "Stage_Street")
     {
         AssetLoader.LoadNow("Scenes/" + place).As<Template>()!.Create();
         var scene = AssetLoader.LoadNow(address).As<Template>()!.Create();

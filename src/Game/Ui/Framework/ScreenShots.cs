@@ -40,6 +40,14 @@ public static class ScreenShots
             Begin();
             UIManager.Instance.OpenAsync<UICampaignVictory>(beforeLoading: static screen => screen.ShowSample());
         }, static () => UIManager.Instance.IsOpened<UICampaignVictory>());
+        Shots.Register(nameof(UIVictory), static () =>
+        {
+            Begin();
+            UIManager.Instance.Close<UITitleVideoPlay>();
+            // Before the team that has won.
+            FigureShots.Play("Timelines/Victory");
+            Open(nameof(UIVictory));
+        }, static () => UIManager.Instance.Get(nameof(UIVictory)) is { SceneObject.ActiveSelf: true } && RunSample.IsReady);
         Shots.Register("UICampaignTurn", static () =>
         {
             Begin();
