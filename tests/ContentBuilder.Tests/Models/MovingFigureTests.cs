@@ -99,20 +99,18 @@ public sealed class MovingFigureTests : IDisposable
     private static float Behind(SceneObject figure) => Swinging(figure).Average(pair => pair.Bone.Position.Z - figure.Transform.Position.Z);
 
     [Fact]
-    public void Before_an_EX_skill_each_face_is_in_the_picture_and_those_with_three_stars_act()
+    public void Before_an_EX_skill_each_face_is_in_the_picture_and_those_with_a_scene_act()
     {
         foreach (var figure in team)
             figure.GetComponent<TimelineDirector>()!.Play();
         Run(84);
-        var characters = DataManager.Need<CharacterData>();
         foreach (var figure in team)
         {
             var face = figure.Transform.FindDeep("Bip001 Head")!.Position + new Vector3(0, 0.15f, 0);
             var seen = figure.GetComponentInChildren<Camera>()!.WorldToViewport(face);
             Assert.True(seen is { X: > 0.3f and < 0.7f, Y: > 0.5f and < 0.9f, Z: > 1 }, $"{figure.Name}'s face is at {seen}");
-            var row = characters.GetCharacterIdsByStudentAndReleaseFilter().Select(characters.GetCharacterData)
-                .First(row => row.DevName == figure.Name);
-            Assert.True(row.DefaultStarGrade >= 3 == (figure.GetComponent<Animator>()!.Current.State?.Name == "CutIn"), figure.Name);
+            var hasScene = ExScenes.Of(Character.All.Value.First(who => who.Id == figure.Name)) != null;
+            Assert.True(hasScene == (figure.GetComponent<Animator>()!.Current.State?.Name == ExScenes.State), figure.Name);
         }
     }
 

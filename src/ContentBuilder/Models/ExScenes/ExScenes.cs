@@ -8,6 +8,7 @@ public static partial class ExScenes
     /// <summary>Made on the first question, when all that they share stands.</summary>
     private static readonly Lazy<Dictionary<string, ExScene>> all = new(static () => new()
     {
+        [nameof(Bom)] = Bom,
         [nameof(Fenna)] = Fenna,
         [nameof(Hedda)] = Hedda,
         [nameof(Isolde)] = Isolde,
@@ -47,14 +48,19 @@ public static partial class ExScenes
     private static SKColor C(string text) => SKColor.Parse(text);
 
     /// <summary>A piece of a drawn place, a little out of focus, as a camera sees what lies far behind her.</summary>
-    private static void Far(SKCanvas canvas, string place, float x, float y, float width, float blur = 2.5f)
+    private static void Far(SKCanvas canvas, string place, float x, float y, float width) => Soft(canvas, () =>
+    {
+        canvas.Scale(Width / width);
+        canvas.Translate(-x, -y);
+        Scenery.Draw(canvas, place);
+    });
+
+    private static void Soft(SKCanvas canvas, Action draw, float blur = 2.5f)
     {
         using var filter = SKImageFilter.CreateBlur(blur, blur, SKShaderTileMode.Clamp);
         using var paint = new SKPaint { ImageFilter = filter };
         canvas.SaveLayer(paint);
-        canvas.Scale(Width / width);
-        canvas.Translate(-x, -y);
-        Scenery.Draw(canvas, place);
+        draw();
         canvas.Restore();
     }
 
