@@ -9,6 +9,7 @@ public static partial class ExScenes
     private static readonly Lazy<Dictionary<string, ExScene>> all = new(static () => new()
     {
         [nameof(Bom)] = Bom,
+        [nameof(Corin)] = Corin,
         [nameof(Fenna)] = Fenna,
         [nameof(Hedda)] = Hedda,
         [nameof(Isolde)] = Isolde,
