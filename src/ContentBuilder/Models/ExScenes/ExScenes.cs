@@ -18,6 +18,7 @@ public static partial class ExScenes
         [nameof(Mirae)] = Mirae,
         [nameof(Nari)] = Nari,
         [nameof(Oriel)] = Oriel,
+        [nameof(Ottie)] = Ottie,
         [nameof(Pell)] = Pell,
         [nameof(Ren)] = Ren,
         [nameof(Saffi)] = Saffi,
