@@ -22,6 +22,7 @@ public static partial class ExScenes
         [nameof(Pell)] = Pell,
         [nameof(Ren)] = Ren,
         [nameof(Saffi)] = Saffi,
+        [nameof(Tansy)] = Tansy,
         [nameof(Vesna)] = Vesna,
     });
 
