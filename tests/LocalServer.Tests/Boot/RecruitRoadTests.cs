@@ -58,6 +58,22 @@ public sealed class RecruitRoadTests : PlayerAtHome
     }
 
     [Fact]
+    public void A_draw_that_the_new_day_has_made_free_costs_nothing_though_its_price_is_still_shown()
+    {
+        const int daily = 3;
+        var now = new DateTime(2026, 12, 10, 3, 59, 0);
+        game.Clock = () => now;
+        GoHome(call => call.Change(Books.Shops).FreeRecruits.Add(new() { UniqueId = 2, RecruitCount = 1, LastUpdateDate = now }));
+        UIManager.Instance.OpenAsync<UIGacha>(static screen => screen.Init(daily));
+        Await(Stands<UIGacha>);
+        Assert.True(The<UIGacha>().Shows("oneGacha.price"));
+        now = now.AddMinutes(2);
+        ClientTimeWatch.TakeServerTime(now.Ticks);
+        The<UIGacha>().Tap("oneGacha.button");
+        Await(Stands<UIPopup_1stFreeGacha>);
+    }
+
+    [Fact]
     public void A_newcomers_invitation_brings_ten_students_once()
     {
         const int newcomers = 6;

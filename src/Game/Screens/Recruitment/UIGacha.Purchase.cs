@@ -93,9 +93,20 @@ public sealed partial class UIGacha
         return (freeRecruitIdUsedOneGacha != null, freeRecruitIdUsedTenGacha != null);
     }
 
-    public void OnClickOneGachaButton() => TryBuyGacha(SelectedGachaTab.OneGachaGoodsId, freeRecruitIdUsedOneGacha);
+    public void OnClickOneGachaButton()
+    {
+        LookAgain();
+        TryBuyGacha(SelectedGachaTab.OneGachaGoodsId, freeRecruitIdUsedOneGacha);
+    }
 
-    public void OnClickTenGachaButton() => TryBuyGacha(SelectedGachaTab.TenGachaGoodsId, freeRecruitIdUsedTenGacha);
+    public void OnClickTenGachaButton()
+    {
+        LookAgain();
+        TryBuyGacha(SelectedGachaTab.TenGachaGoodsId, freeRecruitIdUsedTenGacha);
+    }
+
+    /// <summary>A new day may have brought free draws since the prices were shown, or the last one has ended with its offer.</summary>
+    private void LookAgain() => SetPurchaseData(SelectedGachaTab);
 
     public void OnClickTicketGachaButton() => TryBuyGacha(SelectedGachaTab.TenGachaGoodsId, null);
 
