@@ -158,6 +158,23 @@ public sealed class ArenaTests : IDisposable
     }
 
     [Fact]
+    public void A_season_pays_for_the_place_at_its_end_whatever_comes_after_it()
+    {
+        const int Lowest = 300;
+        guest.Now = new(2026, 4, 1, 3, 59, 0);
+        Enter();
+        guest.Do(static call => call.Change(Books.Ladder).Places[call.Account] = Lowest);
+        for (var days = 0; Enter().ArenaPlayerInfoDB!.CurrentRank == Lowest; days++)
+        {
+            Assert.True(days < 30);
+            guest.Do(static call => call.Change(Books.Arena).SeasonId = 3);
+            guest.Now = guest.Now.AddDays(1);
+        }
+        guest.Do(static call => Assert.Equal(100, call.Read(Books.Mails).Last(static mail => mail.Type == MailType.ArenaSeasonClose)
+            .ParcelInfos!.First().Amount));
+    }
+
+    [Fact]
     public void The_ranking_names_people_and_the_neighbours_move_a_little_each_day()
     {
         Enter();

@@ -69,7 +69,7 @@ internal sealed class ArenaDesk
         if (Book.Begun != null)
             SettleBegun();
         FightAttackers();
-        if (Book.SeasonId != Ladder.Season.UniqueId)
+        if (IsOfOldSeason)
             CloseSeason();
     }
 
@@ -93,6 +93,11 @@ internal sealed class ArenaDesk
             if (!teams.Exists(team => team.EchelonType == type))
                 teams.Add(new EchelonDB(first) { AccountServerId = call.Account, EchelonType = type, EchelonNumber = 1 });
     }
+
+    private bool IsOfOldSeason => Book.SeasonId != Ladder.Season.UniqueId;
+
+    private DateTime EndOfItsSeason =>
+        Data.TryGetSeasonExcel(Book.SeasonId, out var season) ? TimeService.Parse(season.SeasonEndDate) : DateTime.MinValue;
 
     private void CloseSeason()
     {
@@ -182,6 +187,9 @@ internal sealed class ArenaDesk
             throw new GameError(WebAPIErrorCode.ArenaNeedFormationSetting, "Two teams are needed, one for each side.");
         if (!call.Ledger.CanPay(EntryFee))
             throw new GameError(WebAPIErrorCode.AccountCurrencyCannotAffordCost, "There is no ticket left.");
+        // It has ended while she looked at her opponents.
+        if (IsOfOldSeason)
+            CloseSeason();
         return Book.Begun = Record(own, Teams.At(place), call.Now, call.Random.Next(int.MaxValue));
     }
 
@@ -309,7 +317,12 @@ internal sealed class ArenaDesk
                     times.Add((day.AddHours(4).AddMinutes(luck / 4 % 1440), luck));
         foreach (var (time, luck) in times.Where(one => one.Time > earliest && one.Time <= call.Now)
             .OrderBy(static one => one.Time).TakeLast(AttacksADay))
+        {
+            // The season pays for the place at its end.
+            if (IsOfOldSeason && time >= EndOfItsSeason)
+                CloseSeason();
             DefendAgainst(Rank + 1 + luck / 6000 % Math.Max(1, Rank / 12), time, luck);
+        }
         Book.AttackedUntil = call.Now;
     }
 
