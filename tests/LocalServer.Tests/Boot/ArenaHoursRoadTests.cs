@@ -12,15 +12,17 @@ public sealed class ArenaHoursRoadTests : PlayerAtHome
 
     private static bool IsAtRest => UIManager.Instance.OpenUIList is [UIArena { IsAnimationEnd: true }] && UIManager.CanInputLayer.CanInput;
 
+    private static void Prepare(ServerCall call)
+    {
+        call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 100_000)]);
+        WinAll(call);
+    }
+
     [Fact]
     public void Reward_tickets_and_season_change_when_their_hour_comes()
     {
         game.Clock = () => now;
-        GoHome(static call =>
-        {
-            call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 100_000)]);
-            WinAll(call);
-        });
+        GoHome(Prepare);
         HearNews();
         Open<UIWork>();
         The<UIWork>().arenaButton.Tap();
@@ -52,6 +54,21 @@ public sealed class ArenaHoursRoadTests : PlayerAtHome
         Assert.True(IsAtRest, Story);
         Assert.False(The<UIArena>().seasonClosingLabel.SceneObject.ActiveInHierarchy);
         Assert.True(The<UIArena>().OpponentListObject.ActiveInHierarchy);
+    }
+
+    [Fact]
+    public void Between_seasons_its_sign_and_its_lobby_say_so()
+    {
+        // The calendar has ended.
+        now = new(2031, 2, 4, 12, 0, 0);
+        game.Clock = () => now;
+        GoHome(Prepare);
+        HearNews();
+        Open<UIWork>();
+        Assert.False(The<UIWork>().arenaOpenIndicatorList[0].ActiveSelf);
+        The<UIWork>().arenaButton.Tap();
+        Await(static () => IsAtRest);
+        Assert.True(The<UIArena>().ArenaClosedObject.ActiveInHierarchy);
     }
 
     private void HearRewards() => Await(static () =>

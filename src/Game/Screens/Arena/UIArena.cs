@@ -57,7 +57,7 @@ public sealed class UIArena : UIBase
         if (DefenseFormationPopup == null)
         {
             _autoRefresh = true;
-            if (Arena.OpponentRefresher.NeedRefresh)
+            if (Arena.OpponentRefresher.NeedRefresh && Arena.IsSeasonOpen)
                 yield return NetworkTaskManager.Request(new ArenaOpponentListNetworkTask());
         }
         ShowSeasonEnd();
@@ -81,13 +81,14 @@ public sealed class UIArena : UIBase
             DefenseFormationPopup = null;
             UIManager.Instance.OpenAsync(popup.GetType().Name);
         }
-        else if (Arena.OpponentRefresher.NeedRefresh && Arena.SeasonId != 0)
+        else if (Arena.OpponentRefresher.NeedRefresh && Arena.IsSeasonOpen)
         {
             OnClickRefresh();
         }
         ShowContentScenarioOnOpen("Arena_Enter", null, () =>
         {
-            OnClickRefresh();
+            if (Arena.IsSeasonOpen)
+                OnClickRefresh();
             Arrive();
         }, Arrive);
         refreshButton.isColliderEnabled = true;
@@ -96,7 +97,7 @@ public sealed class UIArena : UIBase
     private void Arrive()
     {
         // Between seasons there is nothing to point at.
-        if (Arena.SeasonId != 0)
+        if (Arena.IsSeasonOpen)
             TaskManager.Instance.GetOrAddTask<TutorialTask>().CallCheckTutorial(nameof(UIArena));
         accountInfo.PlayRankFx();
     }

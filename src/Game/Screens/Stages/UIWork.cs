@@ -13,7 +13,7 @@ public sealed class UIWork : UIBase
     public List<SceneObject> campaignEventRewardIncreaseIndicatorList = [], chaserEventRewardIncreaseIndicatorList = [],
     weekEventRewardIncreaseIndicatorList = [],
         schoolEventRewardIncreaseIndicatorList = [], timeattackOpenIndicatorList = [], raidOpenIndicatorList = [],
-        eliminateRaidOpenIndicatorList = [];
+        eliminateRaidOpenIndicatorList = [], arenaOpenIndicatorList = [];
 
     [Bind(Optional = true)] public List<UIWorkSpineSet> spineSets = [];
     [Bind(Optional = true)] public UISmallBannerScrollViewController? smallBanners;
@@ -80,6 +80,7 @@ public sealed class UIWork : UIBase
         Show(raidOpenIndicatorList, Account.RaidObject.RaidSeasonType == RaidSeasonType.Open);
         Show(eliminateRaidOpenIndicatorList, Account.EliminateRaidObject.RaidSeasonType == RaidSeasonType.Open);
         Show(timeattackOpenIndicatorList, TimeAttackDungeonObject.IsSeasonOpen());
+        Show(arenaOpenIndicatorList, Account.ArenaObject.IsSeasonOpen);
         MessagingSystem.Instance.DetachListener<EventRewardIncreaseResponseMessage>(HandleEventRewardIncreaseResponseMessage);
         MessagingSystem.Instance.AttachListener<EventRewardIncreaseResponseMessage>(HandleEventRewardIncreaseResponseMessage);
         NetworkTaskManager.Send<EventRewardIncreaseNetworkTask>();
