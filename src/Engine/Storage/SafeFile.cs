@@ -10,7 +10,7 @@ public static partial class SafeFile
 
     private static int writes;
 
-    /// <summary>How a file ends that is being written, by its process and its number there, or fetched by a `WebCall`.</summary>
+    /// <summary>How a file ends that is being written, by its process and its number there, or fetched. Folders may, too.</summary>
     [GeneratedRegex(@"\.(\d+-\d+\.new|[0-9a-f]{32}\.part)$")]
     private static partial Regex Unfinished();
 
@@ -70,6 +70,9 @@ public static partial class SafeFile
         }
     }
 
+    /// <summary>Another process may be at work on it.</summary>
+    public static bool IsUnfinished(string path) => Unfinished().IsMatch(path);
+
     /// <summary>Clears away what killed processes left below a folder. One at work there never rests for an hour.</summary>
     public static void Sweep(string folder)
     {
@@ -79,12 +82,15 @@ public static partial class SafeFile
             IgnoreInaccessible = true,
             AttributesToSkip = FileAttributes.ReparsePoint,
         };
-        foreach (var left in new DirectoryInfo(folder).EnumerateFiles("*", everywhere)
-            .Where(static file => Unfinished().IsMatch(file.Name) && file.LastWriteTimeUtc < DateTime.UtcNow.AddHours(-1)))
+        foreach (var left in new DirectoryInfo(folder).EnumerateFileSystemInfos("*", everywhere)
+            .Where(static file => IsUnfinished(file.Name) && file.LastWriteTimeUtc < DateTime.UtcNow.AddHours(-1)))
         {
             try
             {
-                left.Delete();
+                if (left is DirectoryInfo unpacked)
+                    unpacked.Delete(recursive: true);
+                else
+                    left.Delete();
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {

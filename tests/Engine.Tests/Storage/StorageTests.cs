@@ -88,8 +88,10 @@ public sealed class StorageTests : IDisposable
         var fetched = $"TTS.new/voices.zip.{Guid.NewGuid():N}.part";
         string[] left = [Make("settings.json.17-3.new", 2), Make("saves/1/team.json.4711-12.new", 2), Make(fetched, 2)];
         string[] kept = [Make("settings.json", 2), Make("settings.json.18-1.new", 0), Make("what is.new", 2), Make("first.part", 2)];
+        var unpacked = Path.GetDirectoryName(Make($"Skills.{Guid.NewGuid():N}.part/7.bytes", 0))!;
+        Directory.SetLastWriteTimeUtc(unpacked, DateTime.UtcNow.AddHours(-2));
         SafeFile.Sweep(Folders.Persistent);
-        Assert.DoesNotContain(left, File.Exists);
+        Assert.DoesNotContain([.. left, unpacked], Path.Exists);
         Assert.All(kept, static file => Assert.True(File.Exists(file), file));
     }
 }

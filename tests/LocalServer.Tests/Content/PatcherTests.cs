@@ -331,6 +331,16 @@ public sealed class PatcherTests : IAsyncLifetime
     }
 
     [Fact]
+    public void What_another_game_still_fetches_on_the_same_device_is_left_to_it()
+    {
+        Start();
+        var fetched = $"{Notes}.{Guid.NewGuid():N}.part";
+        File.WriteAllText(fetched, "half");
+        Start();
+        Assert.True(File.Exists(fetched));
+    }
+
+    [Fact]
     public void Without_a_server_every_catalog_says_so()
     {
         var said = new List<PatchStatus>();

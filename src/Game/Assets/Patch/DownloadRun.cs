@@ -35,6 +35,7 @@ public sealed class DownloadRun : IDisposable
     })
     { Timeout = Timeout.InfiniteTimeSpan };
 
+    private readonly Guid id = Guid.NewGuid();
     private readonly CancellationTokenSource stop = new();
     private readonly IReadOnlyList<PatchFileInfo> files;
     private readonly TimeSpan limit;
@@ -275,8 +276,8 @@ public sealed class DownloadRun : IDisposable
 
         private void Store(PatchFileInfo file, int count, bool isLast)
         {
-            // A run that was stopped may still hold its own.
-            var beside = $"{file.LocalPath}.{run.GetHashCode():x}.part";
+            // A run that was stopped may still hold its own, and so may another game on the same device.
+            var beside = $"{file.LocalPath}.{run.id:N}.part";
             try
             {
                 // A large file takes its room at once, so that a full disk is known before the transfer.

@@ -211,7 +211,7 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
             var claimed = entries.Select(InfoOf)
                 .SelectMany(info => new[] { Path.GetFileName(info.LocalPath), Path.GetFileName(info.HashFilePath) }).ToHashSet();
             foreach (var path in Directory.EnumerateFiles(LocalRoot))
-                if (!claimed.Contains(Path.GetFileName(path)))
+                if (!claimed.Contains(Path.GetFileName(path)) && !SafeFile.IsUnfinished(path))
                     yield return path;
         }
     }

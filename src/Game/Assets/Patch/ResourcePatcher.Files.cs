@@ -153,11 +153,10 @@ public sealed partial class ResourcePatcher
         if (!NeedDecompress(archive))
             return true;
         _decompressCompleteSkillFileInfo = null;
-        var fresh = _skillRoot + ".new";
+        // Another game that starts on the same device unpacks its own.
+        var fresh = $"{_skillRoot}.{Guid.NewGuid():N}.part";
         try
         {
-            if (Directory.Exists(fresh))
-                Directory.Delete(fresh, true);
             var count = Decompress(archive.LocalPath, archive.FileName, fresh);
             File.WriteAllText(MarkerOf(fresh, archive), $"{count}");
             if (Directory.Exists(_skillRoot))
@@ -168,6 +167,14 @@ public sealed partial class ResourcePatcher
         }
         catch (Exception error)
         {
+            if (Directory.Exists(fresh))
+                Directory.Delete(fresh, true);
+            // The other one was a moment faster.
+            if (error is IOException && IsUnpacked(archive))
+            {
+                _decompressCompleteSkillFileInfo = archive;
+                return true;
+            }
             Log.Error("The skill data can't be unpacked", error);
             if (Machine.IsDiskFull(error))
                 Post(new PatchStatusChangedMessage(PatchStatus.DiskFull, archive.FileName, error.Message));
