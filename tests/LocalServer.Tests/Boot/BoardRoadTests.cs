@@ -80,6 +80,22 @@ public sealed class BoardRoadTests : PlayerAtHome
         }
     }
 
+    [Fact]
+    public void A_touch_takes_what_lies_below_the_piece()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
+        GoHome(static call => call.Ledger.Change(call.Ledger.Account).Level = 12);
+        HearNews();
+        UITBGCampaign.Enter(81503);
+        Await(Stands<UITBGCampaign>);
+        var below = Board.CurrentMap!.Objects.Values.First(static item => item.ObjectInfo!.ObjectType == TBGObjectType.Random).Location;
+        AtServer(call => call.Change(Books.Minigames).Boards[81503].Player.Location = below);
+        TBGTask.ActivatedTask!.RequestSync(null);
+        Await(() => Board.Player.Location == below);
+        world.Tap(The<UITBGCampaign>().PixelOf(below));
+        Await(Stands<UIPopup_TBGIncounter>);
+    }
+
     private void GoOn(HashSet<string> told)
     {
         Await(static () => UIManager.CanInputLayer.CanInput && (Stands<UITBGCampaign>() || Stands<UIPopup_TBGIncounter>()));

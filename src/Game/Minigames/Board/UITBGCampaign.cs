@@ -124,9 +124,19 @@ public sealed class UITBGCampaign : UIBase
     /// <summary>Where a finger finds the cell.</summary>
     public Vector2 PixelOf(HexLocation cell) => stage.PixelOf(Map!.PlaceOf(cell));
 
+    /// <summary>What lies below the piece is taken by a step aside, where nothing waits, and back.</summary>
+    private List<HexLocation>? StepsTo(HexLocation cell)
+    {
+        var map = TBGTask.SaveDB.CurrentMap!;
+        if (cell != TBGTask.SaveDB.Player.Location || !map.TryActiveGetInteractableObjectFromTile(cell, out _))
+            return Map!.MovementMap.GetValueOrDefault(cell);
+        return Map!.MovementMap.Values.Where(way => way.Count == 1 && !map.TryActiveGetInteractableObjectFromTile(way[0], out _))
+            .Select(way => way.Append(cell).ToList()).FirstOrDefault();
+    }
+
     private void Touch(Vector2 pixel)
     {
-        if (Map == null || !Task.CanMove || stage.CellAt(pixel) is not HexLocation cell || !Map.MovementMap.TryGetValue(cell, out var steps))
+        if (Map == null || !Task.CanMove || stage.CellAt(pixel) is not HexLocation cell || StepsTo(cell) is not List<HexLocation> steps)
             return;
         var fee = TBGTask.SaveDB.CurrentMap!.TryGetObjectFromTile(cell, out var found) && found is { Activated: true, ShouldPayEncounterCost: true }
             ? found.ObjectInfo?.Cost : null;
