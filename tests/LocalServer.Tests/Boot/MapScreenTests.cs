@@ -156,7 +156,7 @@ public sealed class MapScreenTests : PlayerAtHome
         Assert.True(ZorvAccount.Instance.CampaignInfo.IsClearedEver(First));
         // The student that fought beside the player on the first evening joins, and is introduced.
         Assert.Equal(10005, met);
-        Assert.DoesNotContain(UIManager.Instance.OpenUIList, static screen => screen is UICampaign_Result or UICampaignVictory);
+        Assert.DoesNotContain(UIManager.Instance.OpenUIList, static screen => screen is UICampaign_Result or UICampaignVictory or UIOperator);
     }
 
     [Fact]
@@ -246,7 +246,7 @@ public sealed class MapScreenTests : PlayerAtHome
                 TapIfShown(The<UIDefeat>().confirmButton);
             return Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>();
         });
-        Assert.DoesNotContain(UIManager.Instance.OpenUIList, static screen => screen is UICampaign or UICampaign_Result or UIDefeat);
+        Assert.DoesNotContain(UIManager.Instance.OpenUIList, static screen => screen is UICampaign or UICampaign_Result or UIDefeat or UIOperator);
     }
 
     [Fact]

@@ -159,6 +159,7 @@ public sealed class UICampaign_Result : UIBase
 
     public override void OnClosed()
     {
+        UIManager.Instance.Close<UIOperator>();
         RemovePortrait();
         base.OnClosed();
     }
