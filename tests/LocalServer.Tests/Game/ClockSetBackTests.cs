@@ -85,6 +85,31 @@ public sealed class ClockSetBackTests : IDisposable
         Assert.Equal((0, 0, WebAPIErrorCode.None), (resting.Count, asked.Length, BuyPass()));
     }
 
+    [Fact]
+    public void Neighbours_ask_for_a_place_and_answer_by_the_right_clock()
+    {
+        const long Lighthouse = 2;
+        WhileAhead(new ClanCreateRequest { ClanNickName = "Tomorrow", ClanJoinOption = ClanJoinOption.Permission });
+        guest.Now += TimeSpan.FromHours(1);
+        Assert.Single(guest.Ask<ClanApplicantResponse>(new ClanApplicantRequest()).ClanMemberDBs!);
+
+        guest.Send(new ClanDismissRequest());
+        guest.Now += TimeSpan.FromDays(1);
+        WhileAhead(new ClanJoinRequest { ClanDBId = Lighthouse });
+        guest.Now += TimeSpan.FromMinutes(10);
+        Assert.Equal(ClanSocialGrade.Member, guest.Ask<ClanLobbyResponse>(new ClanLobbyRequest()).AccountClanMemberDB!.ClanSocialGrade);
+
+        void WhileAhead(RequestPacket deed)
+        {
+            var right = guest.Now;
+            guest.Now += TimeSpan.FromDays(20);
+            guest.LogIn();
+            guest.Send(deed);
+            guest.Now = right;
+            guest.LogIn();
+        }
+    }
+
     private void Fight()
     {
         var opponent = guest.Ask<ArenaOpponentListResponse>(new ArenaOpponentListRequest()).OpponentUserDBs![0];

@@ -51,6 +51,11 @@ internal static class ClockSetBack
         {
             if (clubs.Left.TryGetValue(call.Account, out var left))
                 clubs.Left[call.Account] = Bring(left);
+            if (clubs.Clubs.Find(club => club.Find(call.Account) != null) is not Club own)
+                return;
+            var self = own.Find(call.Account)!;
+            self.AppliedDate = Bring(self.AppliedDate);
+            own.Founded = own.Founded is DateTime founded ? Bring(founded) : null;
         });
 
         void Look<T>(Book<T> book, Action<T> look) where T : class, new()
