@@ -160,10 +160,7 @@ public static class TTSService
                     File.WriteAllBytes(Folders.Inside(fresh, entry.Name), content);
                 }
             }
-            File.WriteAllText(Path.Combine(fresh, name + ".hash"), $"{crc}");
-            if (Directory.Exists(directory))
-                Directory.Delete(directory, true);
-            Directory.Move(fresh, directory);
+            TakePlace(fresh, Path.Combine(directory, name + ".hash"), $"{crc}");
             return true;
         }
         catch (Exception error)
@@ -171,6 +168,22 @@ public static class TTSService
             Log.Error("The voice pack can't be unpacked", error);
             return false;
         }
+    }
+
+    /// <summary>The hash tells that all of the pack is there, so it comes last; only then the old one goes.</summary>
+    private static void TakePlace(string fresh, string hashPath, string hash)
+    {
+        Directory.CreateDirectory(directory);
+        var pack = new HashSet<string> { hashPath };
+        foreach (var file in Directory.GetFiles(fresh))
+        {
+            var place = Path.Combine(directory, Path.GetFileName(file));
+            File.Move(file, place, overwrite: true);
+            pack.Add(place);
+        }
+        SafeFile.Replace(hashPath, hash);
+        foreach (var old in Directory.GetFiles(directory).Where(file => !pack.Contains(file)))
+            File.Delete(old);
     }
 
     /// <summary>A server without voices for names has no address for them, which is no failure.</summary>
