@@ -72,6 +72,12 @@ public sealed class RaidRankingRoadTests : PlayerAtHome
         The<UIPopup_RaidRank>().TabController.SetTab(1);
         world.Frames(60);
         Assert.True(Ranking.CanJump());
+
+        // The calendar's last season is told as its own next one, and its rewards have no last day.
+        var lobby = ZorvAccount.Instance.RaidObject.RaidLobbyInfo!;
+        lobby.NextSeasonStartDate = lobby.SeasonStartDate;
+        The<UIPopup_RaidRank>().RaidReward.InitPointRanking();
+        Assert.EndsWith("~ ", The<UIPopup_RaidRank>().RaidReward.DateLabel.Text, StringComparison.Ordinal);
     }
 
     private void Scroll(Vector2 from, Vector2 to, Func<bool> isThere)

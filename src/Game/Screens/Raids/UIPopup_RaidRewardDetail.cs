@@ -64,12 +64,16 @@ public sealed class UIPopup_RaidRewardDetail : Behaviour
         if (Raid.RaidLobbyInfo is not RaidLobbyInfoDB lobby || Raid.RaidSeasonInfo is not RaidSeasonInfo season)
             return;
         DateLabel.Text = ScreenLooks.Localize("UI_Raid_RankingRewardReciptDate", RaidTexts.Moment(lobby.SettlementEndDate),
-            RaidTexts.Day(lobby.NextSeasonStartDate));
+            EndOfRewards(lobby));
         ShowButton(Raid.CanReceiveRankingReward);
         Show(DataManager.Need<RaidData>().GetRankingRewardInfoList(Raid.RaidContentType, season.RankingRewardGroupId)
             .Select(static row => new RaidSeasonRewardListInfo(RaidRewardSubTab.Ranking, "", row.Rewards,
                 Raid.ReceiveRankingRewardId == row.Id, row)));
     }
+
+    /// <summary>Those of the last season wait for good.</summary>
+    private static string EndOfRewards(RaidLobbyInfoDB lobby) =>
+        RaidTexts.HasNextSeason(lobby) ? RaidTexts.Day(lobby.NextSeasonStartDate) : "";
 
     /// <summary>What still waits stands first.</summary>
     public void InitPointRanking()
@@ -77,7 +81,7 @@ public sealed class UIPopup_RaidRewardDetail : Behaviour
         if (Raid.RaidLobbyInfo is not RaidLobbyInfoDB lobby || Raid.RaidSeasonInfo is not RaidSeasonInfo season)
             return;
         DateLabel.Text = ScreenLooks.Localize("UI_Raid_SeasonRewardReciptDate", RaidTexts.Moment(lobby.SeasonStartDate),
-            RaidTexts.Day(lobby.NextSeasonStartDate));
+            EndOfRewards(lobby));
         ShowButton(SessionTask.NotificationFlag.HasFlag(Raid.GetReceiveRewardFlag()));
         Show(RaidSeasonRewardListInfo.ForPoints(Raid, season).OrderBy(static reward => reward.AlreadyReceive));
     }
