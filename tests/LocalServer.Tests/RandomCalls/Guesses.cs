@@ -36,6 +36,9 @@ internal sealed partial class Guesses(Random luck)
     /// <summary>What the account and its calls name, what is open today, and what the tables have at all.</summary>
     private readonly Memory near = new(), open = new(), all = new();
 
+    /// <summary>When something in the world begins or ends.</summary>
+    public SortedSet<DateTime> Borders { get; } = [];
+
     /// <summary>Numbers by the names under which they were seen.</summary>
     private sealed class Memory
     {
@@ -84,6 +87,7 @@ internal sealed partial class Guesses(Random luck)
                 DateTime[] dates = [.. row.Values.OfType<string>().Where(static text => text.Length is > 15 and < 20)
                     .Select(static text => DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date) ? date : DateTime.MinValue)
                     .Where(static date => date != DateTime.MinValue)];
+                Borders.UnionWith(dates);
                 var isOpen = dates.Length > 1 && dates.Min() <= today && today <= dates.Max();
                 foreach (var (name, value) in row)
                     if (name.EndsWith("id", StringComparison.OrdinalIgnoreCase) && long.TryParse($"{value}", out var id))

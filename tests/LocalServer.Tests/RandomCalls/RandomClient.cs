@@ -7,9 +7,8 @@ namespace Zorv.LocalServer.Tests;
 
 /// <summary>
 /// A changed client: it goes on with a player's account and sends calls that are nearly right, in no order, sometimes
-/// several at once, while the game's clock goes on by minutes and nights. It knows the calls that the server knows, and of each the ones that were granted
-/// to the player. The server may refuse them or do as they say, but it must not fail, give something for nothing, or take something for
-/// nothing.
+/// several at once, while the game's clock jumps. It knows the calls that the server knows, and of each the ones that were granted to the
+/// player. The server may refuse them or do as they say, but it must not fail, give something for nothing, or take something for nothing.
 /// </summary>
 internal sealed class RandomClient : IDisposable
 {
@@ -127,13 +126,33 @@ internal sealed class RandomClient : IDisposable
         missions.Faults();
     }
 
-    /// <summary>Tickets come back, shops fill, and now and then a new day begins. The player logs in again.</summary>
+    /// <summary>
+    /// On by hours or days, or to the seconds around a new day, a new week, or what else begins or ends next; now and then back, as a clock
+    /// is set right. The player logs in again, or goes on as if nothing had happened.
+    /// </summary>
     private void MoveClock()
     {
-        clock += luck.Next(8) == 0 ? TimeSpan.FromHours(luck.Next(5, 14)) : TimeSpan.FromMinutes(luck.Next(1, 40));
-        LogIn();
+        var before = clock;
+        clock = luck.Next(10) switch
+        {
+            < 3 => clock.AddMinutes(luck.Next(1, 300)),
+            < 5 => Around(TimeService.GetNextRefreshDate(clock)),
+            5 => Around(TimeService.GetNextWeeklyRefreshDate(clock, 1)),
+            < 8 => Around(guesses.Borders.GetViewBetween(clock.AddMinutes(1), DateTime.MaxValue).ElementAt(luck.Next(6))),
+            8 => clock.AddDays(luck.Next(1, 30)),
+            _ => clock.AddHours(-luck.Next(1, 100)),
+        };
+        if (clock < before || luck.Next(2) == 0)
+        {
+            LogIn();
+            Run(new AccountAuthRequest());
+        }
+        if (estate.Look() is { Gained.Count: 0, Lost.Count: > 0 } change)
+            Fault(Protocol.Account_Auth, "{}", $"took {Tell(change.Lost)} since {before:s}");
         Settle();
     }
+
+    private DateTime Around(DateTime border) => border.AddSeconds(luck.Next(-20, 20));
 
     public void Go(int count)
     {
@@ -302,7 +321,7 @@ internal sealed class RandomClient : IDisposable
         var shown = JObject.Parse(packet);
         shown.Remove(nameof(RequestPacket.SessionKey));
         var text = shown.ToString(Formatting.None);
-        faults.TryAdd(protocol + kind, $"{protocol} {what}\n    {(text.Length > 600 ? text[..600] + "..." : text)}");
+        faults.TryAdd(protocol + kind, $"{protocol} at {clock:s} {what}\n    {(text.Length > 600 ? text[..600] + "..." : text)}");
     }
 
     public void Dispose()
