@@ -115,6 +115,19 @@ public sealed class AccountBattleTests : IDisposable
         Assert.Equal(ends[0], ends[1]);
     }
 
+    /// <summary>Else one story would ask for a handful of defeats, and nothing that is owned helps there.</summary>
+    [Fact]
+    public void The_team_that_a_story_lends_beats_its_boss()
+    {
+        Assert.True(DataManager.Need<WorldRaidData>().TryGetLocalBossMaxHP(36209, 0, out var strength));
+        var setting = BattleSettingFactory.CreateWorldRaidSetting(new() { UniqueId = 36209, GroupId = 2 }, false, true,
+            new() { CurrentBossHP = strength, CurrentBossAIPhase = 0 }, 1, null);
+        var run = new HeadlessBattle(setting);
+        run.Start();
+        run.Input.SetAutoUse(true);
+        Assert.True(run.Finish().IsPlayerWin);
+    }
+
     /// <summary>A team that is set by itself suits the enemies that wait there.</summary>
     [Theory]
     [InlineData("sub-stage", UIFormation.From.SubStage, 1011102)]
