@@ -92,10 +92,11 @@ public class MomentTests
 
     /// <summary>An enemy that has walked on, or is pushed aside by others, isn't found where the stage's script looks for her.</summary>
     [Theory]
-    [InlineData("Wind_Mill")]
-    public void Whom_nobody_stops_does_what_she_came_for(string stage)
+    [InlineData("Wind_Mill", 1)]
+    [InlineData("Tower_Cuckoo", 2)]
+    public void Whom_nobody_stops_does_what_she_came_for(string stage, int seed)
     {
-        var run = Fights.Begin(stage);
+        var run = Fights.Begin(stage, seed);
         var places = run.Battle.Ground.Stage.Sections.SelectMany(static section => section.EventList)
             .SelectMany(static one => one.Conditions).OfType<GroundConditionArea>().ToList();
         var awaited = places.Select(static place => DataManager.Need<CharacterData>().GetCharacterData(place.SpawnTemplateId!).Id).ToHashSet();
