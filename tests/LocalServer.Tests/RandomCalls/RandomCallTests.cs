@@ -44,7 +44,7 @@ public sealed class RandomCallTests
         Guest.Heard = static (_, _) => { };
     }
 
-    private static int Setting(string name, int usual) =>
+    internal static int Setting(string name, int usual) =>
         int.TryParse(Environment.GetEnvironmentVariable(name), CultureInfo.InvariantCulture, out var value) ? value : usual;
 
     private static async Task Send(int days, int seed, int count)

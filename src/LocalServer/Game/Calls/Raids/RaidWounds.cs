@@ -1,7 +1,7 @@
 namespace Zorv.LocalServer;
 
 /// <summary>What a battle takes from the bosses of a raid, of whom the next comes when one has fallen.</summary>
-internal static class RaidWounds
+public static class RaidWounds
 {
     /// <summary>Where the phase isn't kept, it follows from the boss's health.</summary>
     public static int FirstPhase(bool isPhaseKept) => isPhaseKept ? 0 : -1;
