@@ -112,7 +112,7 @@ public sealed class StrengthTests
     private const int LevelForStars = 5;
 
     /// <summary>What a team of a stage's level has besides.</summary>
-    private enum Kit
+    internal enum Kit
     {
         None,
 
@@ -139,7 +139,7 @@ public sealed class StrengthTests
         return run.Battle.BattleSummary.IsPlayerWin;
     }
 
-    private static void Dress(HeroSetting hero, int place, Kit kit)
+    internal static void Dress(HeroSetting hero, int place, Kit kit)
     {
         var start = DataManager.GetTable<DefaultCharacterExcelTable>().Rows().FirstOrDefault(row => row.CharacterId == hero.HeroId);
         hero.Grade = Math.Max(start.IsEmpty ? hero.Grade : (int)start.StarGrade, hero.Level < LevelForStars ? 1 : kit == Kit.Usual ? 4 : 3);
@@ -168,7 +168,7 @@ public sealed class StrengthTests
     private const int FirstStages = 16;
 
     /// <summary>A player that comes so far wears and knows more than was given, on normal ways, too.</summary>
-    private const int LevelForKit = 25;
+    internal const int LevelForKit = 25;
 
     /// <summary>
     /// At a stage's level a plain team wins nine of ten fights, two levels below it some six of ten; later ones ask for what is usual by
