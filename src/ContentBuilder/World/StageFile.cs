@@ -245,7 +245,7 @@ public static class StageFile
             case "come":
                 encounter.Needs.Add((() => encounter.Later.Contains(encounter.LaterOf(words[1])), place,
                     $"nobody stands below 'later {words[1]}'"));
-                encounter.Current.Add(Logic("SpawnEntity", ("CommandID", encounter.LaterOf(words[1]))));
+                encounter.Current.Add(Reinforcements(encounter.LaterOf(words[1]), isRaid: place.StartsWith("Raid_", StringComparison.Ordinal)));
                 break;
             case "when":
                 encounter.Current = [];
@@ -382,7 +382,8 @@ public static class StageFile
             end["DeadCheck"] = (int)GroundConditionCharactersDead.DeadCheckType.All;
         var fled = encounter.Followers.Count > 0
             ? new[] { Logic("CharacterDie", ("CharacterCommandIdList", new JArray(encounter.Followers))) } : [];
-        yield return Event(end, [.. fled, .. encounter.End, next]);
+        // Helpers may have come again meanwhile.
+        yield return Event(end, [.. fled, .. encounter.End, .. encounter.HasHelpers && encounter.End.Count > 0 ? fled : [], next]);
         if (encounter.Turn.Count > 0)
             yield return Event(Of("Zorv.Logic.Battles.GroundConditionCharacterPhaseChanged", ("ConditionID", encounter.Dead), ("Phase", 1)),
                 [.. encounter.Turn]);
@@ -396,6 +397,14 @@ public static class StageFile
         if (encounter.Lesson is JObject lesson)
             yield return lesson;
     }
+
+    /// <summary>
+    /// As a wave, they are counted among the enemies that are left when they come: most can stay away. It is never cleared, since they may
+    /// come again. In a raid the screen counts waves instead.
+    /// </summary>
+    private static JObject Reinforcements(string call, bool isRaid) => isRaid ? Logic("SpawnEntity", ("CommandID", call))
+        : Logic("Wave", ("UniqueId", call), ("Waves", new JArray(
+            new JObject { ["SpawnPointCommandId"] = call, ["StartOperator"] = "", ["SpawnDelay"] = 100, ["EndCount"] = -1 })));
 
     private static JObject When(Encounter encounter, string[] words, string place) => words switch
     {

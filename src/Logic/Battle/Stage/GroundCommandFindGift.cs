@@ -99,6 +99,8 @@ public sealed class GroundCommandFindGift : GroundCommand
     private void TimeOutGrade()
     {
         StopUpdateProcess();
+        // Those who would have come next stay away, and were counted from the start.
+        battle.RemainEnemyCount -= SpawnPointCommandIdList.Count - CurGrade;
         End(CurGrade - 1);
     }
 
