@@ -119,7 +119,7 @@ public static class Hair
     }
 
     /// <summary>Light makes a dark colour stronger before it makes it paler.</summary>
-    private static SKColor Gleam(SKColor color)
+    internal static SKColor Gleam(SKColor color)
     {
         var bright = (color.Red * 0.3 + color.Green * 0.59 + color.Blue * 0.11) / 255;
         var depth = Math.Clamp(1.6 - 2.2 * bright, 0, 1);

@@ -35,8 +35,8 @@ public sealed partial class Figure
                     solid.Tube([new(new(-0.005f, 1.27f, -0.02f), 0.238f, 0.232f), new(new(0.004f, 1.295f, -0.022f), 0.26f, 0.248f),
                         new(new(0.016f, 1.328f, -0.028f), 0.271f, 0.256f), new(new(0.026f, 1.364f, -0.033f), 0.26f, 0.246f),
                         new(new(0.034f, 1.396f, -0.037f), 0.226f, 0.214f), new(new(0.04f, 1.419f, -0.04f), 0.168f, 0.16f),
-                        new(new(0.044f, 1.433f, -0.04f), 0.095f, 0.092f), new(new(0.046f, 1.437f, -0.04f), 0.03f, 0.03f)], 20, color, head, true,
-                        row => row == 0 ? color.Shade() : color);
+                        new(new(0.044f, 1.433f, -0.04f), 0.095f, 0.092f), new(new(0.046f, 1.437f, -0.04f), 0.03f, 0.03f)], 30, color, head,
+                        true, row => row == 0 ? color.Shade() : color);
                     solid.Plate(Star(0.036f), 0.007f, Palette.Sun,
                         Matrix4x4.CreateRotationY(0.5f) * Matrix4x4.CreateTranslation(0.13f, 1.335f, 0.2f), new(Rig.Find("Bip001 Head")));
                     break;
@@ -44,7 +44,7 @@ public sealed partial class Figure
                     solid.Tube([new(new(0, 1.25f, -0.012f), 0.246f, 0.24f), new(new(0, 1.298f, -0.012f), 0.247f, 0.241f),
                         new(new(0, 1.3f, -0.012f), 0.237f, 0.231f), new(new(0, 1.34f, -0.012f), 0.226f, 0.221f),
                         new(new(0, 1.376f, -0.012f), 0.2f, 0.196f), new(new(0, 1.406f, -0.012f), 0.158f, 0.156f),
-                        new(new(0, 1.426f, -0.012f), 0.1f, 0.1f), new(new(0, 1.435f, -0.012f), 0.012f, 0.012f)], 18, color, head, true,
+                        new(new(0, 1.426f, -0.012f), 0.1f, 0.1f), new(new(0, 1.435f, -0.012f), 0.012f, 0.012f)], 30, color, head, true,
                         row => row == 0 ? color.Shade() : color);
                     foreach (var s in (ReadOnlySpan<int>)[1, -1])
                         solid.Tube([new(new(s * 0.13f, 1.36f, -0.01f), 0.055f, 0.035f), new(new(s * 0.155f, 1.43f, -0.01f), 0.034f, 0.022f),
@@ -53,9 +53,9 @@ public sealed partial class Figure
                 case "cap":
                     solid.Tube([new(new(0, 1.262f, -0.012f), 0.246f, 0.24f), new(new(0, 1.32f, -0.014f), 0.236f, 0.23f),
                         new(new(0, 1.37f, -0.018f), 0.204f, 0.2f), new(new(0, 1.404f, -0.022f), 0.15f, 0.148f),
-                        new(new(0, 1.422f, -0.024f), 0.07f, 0.07f), new(new(0, 1.426f, -0.024f), 0.012f, 0.012f)], 18, color, head);
+                        new(new(0, 1.422f, -0.024f), 0.07f, 0.07f), new(new(0, 1.426f, -0.024f), 0.012f, 0.012f)], 30, color, head);
                     // The peak.
-                    solid.Ball(new(0, 1.268f, 0.225f), new(0.16f, 0.014f, 0.1f), color.Shade(), head, 14, 5);
+                    solid.Ball(new(0, 1.268f, 0.225f), new(0.16f, 0.014f, 0.1f), color.Shade(), head, 24, 6);
                     break;
                 case "headphones":
                     solid.Tube([.. Enumerable.Range(0, 13).Select(i => (i - 6) * 0.262f)
@@ -68,7 +68,7 @@ public sealed partial class Figure
                     }
                     break;
                 case "goggles":
-                    solid.Tube([new(new(0, 1.275f, -0.012f), 0.246f, 0.242f), new(new(0, 1.305f, -0.012f), 0.228f, 0.224f)], 18,
+                    solid.Tube([new(new(0, 1.272f, -0.012f), 0.232f, 0.228f), new(new(0, 1.302f, -0.012f), 0.214f, 0.21f)], 28,
                         Palette.Cocoa, head, false);
                     foreach (var s in (ReadOnlySpan<int>)[1, -1])
                     {
@@ -117,13 +117,13 @@ public sealed partial class Figure
                     Brim(new(0, 1.285f, -0.012f), 0.37f, 0);
                     solid.Tube([new(new(0, 1.29f, -0.012f), 0.23f, 0.225f), new(new(0, 1.335f, -0.012f), 0.222f, 0.217f),
                         new(new(0, 1.4f, -0.014f), 0.2f, 0.196f), new(new(0, 1.44f, -0.016f), 0.15f, 0.148f),
-                        new(new(0, 1.452f, -0.016f), 0.012f, 0.012f)], 18, straw, head, true, row => row < 1 ? color : straw);
+                        new(new(0, 1.452f, -0.016f), 0.012f, 0.012f)], 30, straw, head, true, row => row < 1 ? color : straw);
                     break;
                 case "veil":
                     // A hat on her back, and its netting below it.
                     Brim(new(0, 1.2f, -0.285f), 0.33f, 1.42f);
-                    solid.Ball(new(0, 1.2f, -0.31f), new(0.17f, 0.17f, 0.1f), straw, head, 10, 4);
-                    solid.Tube([new(new(0, 1.2f, -0.3f), 0.182f, 0.182f), new(new(0, 1.2f, -0.325f), 0.176f, 0.176f)], 18, color, head,
+                    solid.Ball(new(0, 1.2f, -0.31f), new(0.17f, 0.17f, 0.1f), straw, head, 28, 8);
+                    solid.Tube([new(new(0, 1.2f, -0.3f), 0.182f, 0.182f), new(new(0, 1.2f, -0.325f), 0.176f, 0.176f)], 30, color, head,
                         false);
                     Netting(false);
                     Netting(true);
@@ -147,7 +147,7 @@ public sealed partial class Figure
         .. Enumerable.Range(0, 7).Select(i => i * MathF.PI / 12.2f)
             .Select(up => new Ring(new(0, low + (1.428f - low) * MathF.Sin(up), -0.012f), wide * MathF.Cos(up),
                 wide * 0.975f * MathF.Cos(up))),
-    ], 18, color, head, true, row => row == 0 ? color.Shade() : color);
+    ], 30, color, head, true, row => row == 0 ? color.Shade() : color);
 
     private void Bow(Vector3 knot, float size, SKColor color)
     {
@@ -173,10 +173,10 @@ public sealed partial class Figure
     private void Brim(Vector3 middle, float wide, float back)
     {
         var tip = Matrix4x4.CreateRotationX(-back);
-        solid.Grid(4, 20, true, (r, c) =>
+        solid.Grid(4, 32, true, (r, c) =>
         {
             var (up, flat) = MathF.SinCos(r * MathF.PI / 4 - MathF.PI / 2);
-            var (sin, cos) = MathF.SinCos(c * MathF.Tau / 20);
+            var (sin, cos) = MathF.SinCos(c * MathF.Tau / 32);
             // It droops towards its edge.
             var place = new Vector3(sin * flat * wide, up * 0.012f - flat * flat * 0.025f, cos * flat * wide * 0.94f);
             return middle + Vector3.Transform(place, tip);

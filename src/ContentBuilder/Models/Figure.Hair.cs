@@ -4,34 +4,49 @@ using SkiaSharp;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// Hair on the head: a smooth cap, and over it pointed locks that overlap. All show one painted picture, so that their light forms a ring.
+/// Hair on the head: two smooth sheets hang from the crown, the fringe before the face and the rest behind it, and part into locks below.
 /// </summary>
 public sealed partial class Figure
 {
     /// <summary>Heights of the highest and the widest place of the hair, and half its width.</summary>
     private const float Crown = 1.4f, Widest = 1.165f, Half = 0.236f;
 
-    /// <summary>
-    /// A lock's picture in the texture, below the plain colours: from the crown to the lowest tip, and from edge to edge.
-    /// </summary>
-    private static readonly SKRect lockPicture = new(520, 136, 1016, 248);
+    /// <summary>Locks of the fringe and of other hair in the texture, from the crown to the lowest tip, and from edge to edge.</summary>
+    private static readonly SKRect frontPicture = new(520, 133, 1016, 187), backPicture = new(520, 197, 1016, 251);
 
-    /// <summary>A lock's section, from its left edge to the right one. It is flat below.</summary>
-    private static readonly (float Across, float Out)[] section = [(-1, 0), (-0.5f, 0.75f), (0, 1), (0.5f, 0.75f), (1, 0)];
+    /// <summary>
+    /// One line down a sheet: where its lock parts from the next one, how low the tip of the lock is, and how far from its middle the line
+    /// runs, from -1 to 1. A broad lock shows the picture of several: `Middle` counts them up to its middle, `Wide` from there to its edge.
+    /// </summary>
+    private readonly record struct Line(float Turn, float Parting, float Tip, float Across, float Blunt, bool IsOdd, float Middle,
+        float Wide)
+    {
+        public float Low => float.Lerp(Parting, Tip, MathF.Pow(1 - MathF.Pow(MathF.Abs(Across), Blunt), 0.75f));
+
+        /// <summary>How far from the lock's middle a place is: below the parting the lock narrows towards its tip.</summary>
+        public float AcrossAt(float height)
+        {
+            if (Wide > 1)
+                return Across;
+            var way = Math.Clamp((Parting - height) / MathF.Max(0.001f, Parting - Tip), 0, 1);
+            var edge = MathF.Pow(1 - MathF.Pow(way, 1 / 0.75f), 1 / Blunt);
+            return Math.Clamp(Across / MathF.Max(0.3f, edge), -1, 1);
+        }
+    }
 
     private SKColor Under => who.Hair.Times(0.84, 0.82, 0.9);
 
-    /// <summary>How low it hangs behind, how far it stands off there, and how blunt it ends.</summary>
-    private (float Low, float Flare, float Blunt) Cut => who.Word("hair", "short") switch
+    /// <summary>How low it hangs behind, how far it stands off there, how blunt its locks end, and how far up they part.</summary>
+    private (float Low, float Flare, float Blunt, float Parting) Cut => who.Word("hair", "short") switch
     {
-        "straight" => (0.47f, 0.02f, 0.85f),
-        "buns" or "wavy" => (0.5f, 0.1f, 0.85f),
-        "bob" => (0.92f, 0.08f, 0.9f),
-        "sidebraid" => (0.93f, 0.07f, 0.85f),
-        "fluffy" => (0.95f, 0.13f, 0.85f),
-        "short" or "onebun" or "topknot" or "braids" or "loops" or "plait" => (0.96f, 0.03f, 0.5f),
-        "spiky" => (0.97f, 0.1f, 0.3f),
-        _ => (0.955f, -0.03f, 0.5f),
+        "straight" => (0.47f, 0.02f, 2.2f, 0.13f),
+        "buns" or "wavy" => (0.5f, 0.1f, 2, 0.12f),
+        "bob" => (0.925f, 0.08f, 2.6f, 0.035f),
+        "sidebraid" => (0.93f, 0.07f, 2.2f, 0.06f),
+        "fluffy" => (0.95f, 0.13f, 2, 0.08f),
+        "short" or "onebun" or "topknot" or "braids" or "loops" or "plait" => (0.935f, 0.03f, 1.7f, 0.09f),
+        "spiky" => (0.94f, 0.12f, 1.25f, 0.14f),
+        _ => (0.935f, -0.03f, 1.7f, 0.08f),
     };
 
     private bool IsLong => Cut.Low < 0.8f;
@@ -40,65 +55,104 @@ public sealed partial class Figure
 
     private void Locks()
     {
-        var points = Hair.Fringe(who.Word("fringe", "choppy"));
-        float first = Turn(points[0].X), last = Turn(points[^1].X);
-        Cap(first, last);
-        var count = IsLong ? 7 : 8;
-        var step = (first + 360 - last) / (count + 1);
-        for (var i = 0; i < count; i++)
+        var fringe = Hair.Fringe(who.Word("fringe", "choppy"));
+        // A curtain has no tips: it falls from its parting to either side.
+        var isCurtain = fringe.Length % 2 == 0;
+        if (isCurtain)
+            fringe = [fringe[0], fringe.MinBy(static point => point.Y), fringe[^1]];
+        float first = Turn(fringe[0].X), last = Turn(fringe[^1].X);
+        var points = Array.ConvertAll(fringe, static point => (Turn: Turn(point.X), Height: HeightOf(point.Y)));
+        // The outer locks of the fringe begin under the hair behind them.
+        Sheet(Lines([(first - 17, points[0].Height + 0.1f), .. points, (last + 17, points[^1].Height + 0.1f)],
+            isCurtain ? 0.55f : 1.2f), true);
+
+        var count = IsLong ? 8 : 9;
+        var (from, wide) = (last - 4, (368 + first - last) / count);
+        List<(float, float)> behind = [];
+        for (var i = 0; i <= count * 2; i++)
         {
-            var turn = last + (i + 1) * step;
-            // Every other one lies above its neighbours and reaches lower; long hair is longest in the middle of the back.
-            var (lift, tip) = i % 2 == 0 ? (0.075f, 0) : (0.04f, 0.035f);
-            if (IsLong)
-                tip += MathF.Abs(turn - 180) * 0.0006f;
-            // Where a bob swells, locks of one length bend alike, and none shows its edge through the next.
-            if (IsBob)
-                tip = 0;
-            Lock(turn, turn, Cut.Low + tip, step * 0.92f, lift, Cut.Blunt);
+            var turn = from + i * wide / 2;
+            var tip = Cut.Low + (IsBob ? 0 : i % 4 == 1 ? 0 : 0.03f) + (IsLong ? MathF.Abs(turn - 180) * 0.0006f : 0);
+            behind.Add((turn, i % 2 == 1 ? tip : tip + Cut.Parting));
         }
-        Front(points, first, last);
-        // The outer ones hang beside the face.
-        Lock((first - 24 + Turn(points[1].X)) / 2, first, HeightOf(points[0].Y), (Turn(points[1].X) - first + 24) * 0.58f, 0.05f, 0.3f);
-        Lock((last + 24 + Turn(points[^2].X)) / 2, last, HeightOf(points[^1].Y), (last + 24 - Turn(points[^2].X)) * 0.58f, 0.05f, 0.3f);
+        Sheet(Lines([.. behind], Cut.Blunt), false);
     }
 
-    /// <summary>
-    /// The fringe is one smooth surface from the crown to the tips and notches; only its lower part swells to locks, with a line in each notch.
-    /// </summary>
-    private void Front(Vector2[] points, float first, float last)
+    /// <summary>From partings and tips in turn, each by its angle and height.</summary>
+    private static Line[] Lines((float Turn, float Height)[] points, float blunt)
     {
-        const int rows = 7;
-        var steps = points.Length > 13 ? 2 : 3;
-        List<(float Turn, float Low, float Across)> columns = [(first, HeightOf(points[1].Y), 1)];
-        for (var i = 1; i < points.Length - 2; i++)
-        {
-            var isNotch = i % 2 == 1;
-            Vector2 notch = points[isNotch ? i : i + 1], tip = points[isNotch ? i + 1 : i];
-            for (var step = 0; step < steps; step++)
+        List<Line> lines = [];
+        var shown = 0f;
+        for (var tip = 1; tip < points.Length; tip += 2)
+            foreach (var side in (ReadOnlySpan<int>)[-1, 1])
             {
-                // A lock leaves its notch steeply and bends towards its tip.
-                var way = (isNotch ? step : steps - step) / (float)steps;
-                columns.Add((Turn(float.Lerp(notch.X, tip.X, way)), HeightOf(float.Lerp(notch.Y, tip.Y, MathF.Pow(way, 0.7f))), 1 - way));
+                var (turn, height) = points[tip];
+                var parting = points[tip + side];
+                var wide = 0.5f + MathF.Floor(MathF.Abs(parting.Turn - turn) / 20);
+                if (side < 0)
+                    shown += wide;
+                // Lines run where the picture turns around, and between.
+                var steps = (int)(wide * 2) * (wide < 1 ? 4 : 2);
+                for (var step = side < 0 ? -steps : 1; step <= (side < 0 ? 0 : steps); step++)
+                    if (step > -steps || tip == 1)
+                        lines.Add(new(float.Lerp(turn, parting.Turn, MathF.Abs(step) / (float)steps),
+                            MathF.Max(parting.Height, height + 0.001f), height, step / (float)steps, blunt, tip % 4 == 3, shown, wide));
+                if (side > 0)
+                    shown += wide;
             }
-        }
-        columns.Add((Turn(points[^2].X), HeightOf(points[^2].Y), 1));
-        columns.Add((last, HeightOf(points[^2].Y), 1));
-        solid.Grid(rows, columns.Count - 1, false, (r, c) =>
-        {
-            var (turn, low, across) = columns[c];
-            var t = Up(r);
-            var swell = (1 - across * across) * 0.05f * (1 - t);
-            return Place(turn, float.Lerp(low, Crown, t), r == 0 ? -0.14f : 0.04f * MathF.Min(1, (1 - t) * 4) + swell);
-        }, (r, _) => r == 0 ? Under : null, Sway, false, (r, c) =>
-        {
-            // The line in a notch ends half way up, below the ring of light.
-            var (_, low, across) = columns[c];
-            return PictureAt(float.Lerp(low, Crown, Up(r)), float.Lerp(MathF.Sqrt(across), across * 0.75f, MathF.Min(1, Up(r) * 1.6f)));
-        });
+        return [.. lines];
+    }
 
-        // Row 0 folds the edge inwards.
-        static float Up(int r) => MathF.Sin(Math.Max(0, r - 1) / (rows - 1f) * MathF.PI / 2);
+    /// <summary>A sheet of hair with an inner side. Its outer edges lie on the head, so that both sheets pass into each other.</summary>
+    private void Sheet(Line[] lines, bool isFront)
+    {
+        var inner = isFront ? 1 : IsLong ? 6 : 3;
+        var rows = inner + (isFront ? 10 : IsLong ? 15 : 11);
+        var begin = solid.Corners.Count;
+        solid.Grid(rows, lines.Length - 1, false, (r, c) =>
+        {
+            var line = lines[c];
+            var y = Height(r, line);
+            var (edge, across) = (c == 0 || c == lines.Length - 1, line.AcrossAt(y));
+            var hanging = Math.Clamp((1.33f - y) / 0.16f, 0, 1);
+            // Up on the head the fringe rises from the hair behind it without a step.
+            var rise = edge ? 0 : Math.Clamp(MathF.Min(c, lines.Length - 1 - c) / 4f + (1.22f - y) * 8, 0, 1);
+            var off = isFront ? float.Lerp(-0.03f, 0.045f * MathF.Min(1, (Crown - y) * 14), rise) : 0;
+            if (!edge)
+                off += (1 - across * across) * hanging * (isFront ? 0.045f : line.IsOdd ? 0.075f : 0.045f);
+            if (r < inner && !edge)
+                off -= isFront ? 0.12f : 0.1f;
+            var wave = Cut.Flare > 0.05f && IsLong ? MathF.Sin((1.1f - y) * 17) * Math.Clamp((1.1f - y) * 5, 0, 1) : 0;
+            return Place(line.Turn + wave * 3, y, off + wave * 0.04f);
+        }, (r, _) => r < inner ? Under : null, Sway, false, (r, c) =>
+        {
+            var y = Height(r, lines[c]);
+            return PictureAt(y, Wave(lines[c].Middle + lines[c].AcrossAt(y) * lines[c].Wide), isFront);
+        });
+        Round(begin);
+
+        // Row `inner` runs along the tips. Above it the rows follow the round of the head.
+        float Height(int r, Line line)
+        {
+            if (r < inner)
+                return isFront ? line.Low + 0.012f : float.Lerp(MathF.Max(line.Low, 1.05f), line.Low, MathF.Sqrt(r / (float)inner));
+            const float radius = Crown - Widest, quarter = radius * MathF.PI / 2;
+            var length = line.Low > Widest ? radius * MathF.Acos((line.Low - Widest) / radius) : quarter + Widest - line.Low;
+            var way = length * MathF.Pow((rows - r) / (float)(rows - inner), IsLong && !isFront ? 1.35f : 1.1f);
+            return way < quarter ? Widest + radius * MathF.Cos(way / radius) : Widest + quarter - way;
+        }
+    }
+
+    /// <summary>Lit as one head of hair rather than lock by lock.</summary>
+    private void Round(int begin)
+    {
+        for (var i = begin; i < solid.Corners.Count; i++)
+        {
+            var (place, normal, _, _) = solid.Corners[i];
+            var outwards = Vector3.Normalize(new(place.X, MathF.Max(0, place.Y - Widest), place.Z + 0.012f));
+            if (Vector3.Dot(normal, outwards) > 0)
+                solid.Corners[i] = solid.Corners[i] with { Normal = Vector3.Normalize(normal + outwards * 0.9f) };
+        }
     }
 
     /// <summary>
@@ -124,124 +178,161 @@ public sealed partial class Figure
         return new(sin * reach * Half, y, cos * reach * 0.232f - 0.012f);
     }
 
+    /// <summary>What hangs behind swings; towards the face it keeps to the head.</summary>
     private static Hold Sway(Vector3 point)
     {
         var still = Rig.Find("Bip001 Head");
-        if (point.Y > 1.02f || point.Z >= 0)
+        var free = Math.Clamp(-point.Z / 0.07f, 0, 1);
+        if (point.Y > 1.02f || free == 0)
             return new(still);
-        return point.Y > 0.9f ? new(still, Rig.Find("Hair_Back1"), (1.02f - point.Y) / 0.12f)
-            : Rig.Hang("Hair_Back", point.Y - Rig.Lowered);
-    }
-
-    /// <summary>What shows between the locks behind, down to the nape.</summary>
-    private void Cap(float first, float last)
-    {
-        const int rows = 6, columns = 12;
-        var nape = IsLong ? 1.08f : IsBob ? 0.96f : 1;
-        solid.Grid(rows, columns, false, (r, c) =>
-        {
-            // Row 0 folds the edge inwards.
-            var up = MathF.Sin(Math.Max(0, r - 1) / (rows - 1f) * MathF.PI / 2);
-            var y = float.Lerp(c is 0 or columns ? Widest : nape, Crown, up);
-            return Place(float.Lerp(last, first + 360, c / (float)columns), y, r == 0 ? -0.16f : y < Widest ? -0.07f : 0);
-        }, (r, _) => r == 0 ? Under : who.Hair, Sway);
-    }
-
-    /// <summary>From the crown down to the height `tip`, turning from one angle to another. `blunt` goes from 0, a point, to 1.</summary>
-    private void Lock(float from, float to, float tip, float half, float lift, float blunt)
-    {
-        var rows = Math.Clamp((int)((Crown - tip) * 14), 5, 8);
-        const float top = 1.2f, thick = 0.075f;
-        const float radius = Crown - Widest;
-        var isWavy = IsLong && Cut.Flare > 0.05f && tip < 0.8f;
-        var length = tip > Widest ? radius * (top - MathF.Asin((tip - Widest) / radius)) : radius * top + Widest - tip;
-        var begin = solid.Corners.Count;
-        solid.Grid(rows, section.Length, true, (r, c) =>
-        {
-            var t = 1 - r / (float)rows;
-            var end = MathF.Max(0, t * 2 - 1);
-            var wide = half * MathF.Min(1, 0.7f + t * 0.6f) * (1 - MathF.Pow(end, 1.7f + blunt * 5));
-            var y = Height(r);
-            var wave = isWavy ? MathF.Sin((1.1f - y) * 17) * Math.Clamp((1.1f - y) * 5, 0, 1) : 0;
-            // The lock comes out of the cap, and lies on top of it from there on.
-            var off = float.Lerp(-0.06f, lift, MathF.Min(1, t * 2.6f)) + section[c].Out * thick * MathF.Min(0.4f + t * 2, 1 - end * 0.75f)
-                + wave * 0.035f;
-            return Place(float.Lerp(from, to, t * t) + section[c].Across * wide + wave * 3, y, off);
-        }, (_, c) => c < 4 ? null : Under, Sway, false, (r, c) => PictureAt(Height(r), section[c].Across));
-        // Lit as one head of hair rather than lock by lock.
-        for (var i = begin; i < solid.Corners.Count; i++)
-        {
-            var (place, normal, _, _) = solid.Corners[i];
-            var outwards = Vector3.Normalize(new(place.X, MathF.Max(0, place.Y - Widest), place.Z));
-            solid.Corners[i] = solid.Corners[i] with { Normal = Vector3.Normalize(normal + outwards * 0.5f) };
-        }
-
-        // Down the round of the head, then straight.
-        float Height(int r)
-        {
-            var way = (1 - r / (float)rows) * length;
-            return way < radius * top ? Widest + radius * MathF.Sin(top - way / radius) : Widest + radius * top - way;
-        }
+        if (point.Y > 0.9f)
+            return new(still, Rig.Find("Hair_Back1"), (1.02f - point.Y) / 0.12f * free);
+        var hang = Rig.Hang("Hair_Back", point.Y - Rig.Lowered);
+        return free == 1 ? hang : new(hang.Bone, hang.Other, hang.Share * free, still, 1 - free);
     }
 
     /// <summary>A tied bunch: three locks side by side that bend smoothly through the points.</summary>
     private void Tail(Func<Vector3, Hold> hold, (float X, float Y, float Z, float Radius)[] points)
     {
-        const int steps = 8;
-        foreach (var (side, share) in (ReadOnlySpan<(float, float)>)[(0, 1), (1, 0.9f), (-1, 0.8f)])
+        const int steps = 12, sides = 12;
+        foreach (var (side, share) in (ReadOnlySpan<(float, float)>)[(0, 1), (1, 0.92f), (-1, 0.84f)])
         {
             var rings = new Ring[steps + 1];
             for (var i = 0; i <= steps; i++)
             {
-                var at = At(i * share * (points.Length - 1) / steps);
-                var end = MathF.Sqrt(MathF.Min(1, (steps - i) / (steps * 0.3f)));
-                var wide = MathF.Max(0.004f, at.W * (side == 0 ? 0.86f : 0.6f) * end);
-                rings[i] = new(new(at.X, at.Y, at.Z + side * at.W * 0.5f), wide, wide * 0.9f);
+                var at = Along(points, i * share / steps);
+                var end = MathF.Sqrt(MathF.Min(1, (steps - i) / (steps * 0.4f)));
+                var wide = MathF.Max(0.002f, at.W * (side == 0 ? 0.9f : 0.66f) * end);
+                rings[i] = new(new(at.X, at.Y, at.Z + side * at.W * 0.45f), wide, wide * 0.9f);
             }
-            solid.Tube(rings, 6, who.Hair, hold, true, row => row > steps * 0.8f ? Under : who.Hair);
-        }
-
-        Vector4 At(float way)
-        {
-            var i = Math.Min((int)way, points.Length - 2);
-            var t = way - i;
-            Vector4 a = Point(i - 1), b = Point(i), c = Point(i + 1), d = Point(i + 2);
-            return 0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - a - 3 * c + d) * t * t * t);
-        }
-
-        Vector4 Point(int i)
-        {
-            var (x, y, z, radius) = points[Math.Clamp(i, 0, points.Length - 1)];
-            return new(x, y, z, radius);
+            Rope(rings, sides, hold);
         }
     }
 
-    private float PictureX(float height) =>
-        float.Lerp(lockPicture.Left, lockPicture.Right, Math.Clamp((Crown - height) / (Crown - Cut.Low), 0, 1));
-
-    private Vector2 PictureAt(float height, float across) =>
-        new(PictureX(height) / Solid.TextureWidth, (lockPicture.MidY + across * lockPicture.Height / 2) / Solid.TextureHeight);
-
-    /// <summary>Darker tips, a line along both edges, and the light that lies around the head.</summary>
-    private void PaintLock(SKCanvas canvas)
+    /// <summary>A smooth way through points, from 0 to 1.</summary>
+    private static Vector4 Along((float X, float Y, float Z, float Radius)[] points, float share)
     {
-        var (hair, around) = (who.Hair, lockPicture);
-        around.Inflate(8, 8);
+        var way = share * (points.Length - 1);
+        var i = Math.Min((int)way, points.Length - 2);
+        return Smooth(i, way - i, i =>
+        {
+            var (x, y, z, radius) = points[Math.Clamp(i, 0, points.Length - 1)];
+            return new(x, y, z, radius);
+        });
+    }
+
+    /// <summary>Hair along rings, from its root to its tip.</summary>
+    private void Rope(Ring[] rings, int sides, Func<Vector3, Hold> hold) => solid.Grid(rings.Length - 1, sides, true, (r, c) =>
+    {
+        var way = Vector3.Normalize(rings[Math.Min(r + 1, rings.Length - 1)].Middle - rings[Math.Max(r - 1, 0)].Middle);
+        var ahead = Vector3.Normalize(Vector3.UnitZ - way * way.Z);
+        var (sin, cos) = MathF.SinCos(c * MathF.Tau / sides);
+        var wide = r == 0 ? 0.3f : 1;
+        return rings[r].Middle + (Vector3.Cross(way, ahead) * (sin * rings[r].Across) + ahead * (cos * rings[r].Along)) * wide;
+    }, (_, _) => null, hold, false, (r, c) =>
+        PictureAt(float.Lerp(1.36f, Cut.Low, r / (rings.Length - 1f)), Wave(c * 4f / sides + 0.5f), false));
+
+    /// <summary>Up and down between -1 and 1, so that neighbouring locks meet at the same edge.</summary>
+    private static float Wave(float way) => 1 - 4 * MathF.Abs(way / 2 - MathF.Floor(way / 2) - 0.5f);
+
+    /// <summary>
+    /// Lumps that lean to either side in turn, as plaited hair shows them. They meet in the middle: seen from afar, all are one.
+    /// </summary>
+    private void Plait(Func<Vector3, Hold> hold, int lumps, Func<float, (Vector3 Middle, float Wide)> at,
+        Func<float, Vector3>? ahead = null)
+    {
+        const int rows = 5, sides = 7;
+        for (var i = 0; i < lumps; i++)
+        {
+            var t = (i + 0.5f) / lumps;
+            var (middle, wide) = at(t);
+            var way = Vector3.Normalize(at(t + 0.01f).Middle - at(t - 0.01f).Middle);
+            var front = ahead?.Invoke(t) ?? Vector3.UnitZ;
+            front = Vector3.Normalize(front - way * Vector3.Dot(front, way));
+            var side = Vector3.Cross(way, front) * (i % 2 == 0 ? 1 : -1);
+            var along = way * 0.8f - side * 0.6f;
+            var across = Vector3.Cross(along, front);
+            middle += side * (wide * 0.3f);
+            solid.Grid(rows, sides, true, (r, c) =>
+            {
+                if (r is 0 or rows)
+                    return at((i + r / rows) / (float)lumps).Middle;
+                var (up, flat) = MathF.SinCos(r * MathF.PI / rows - MathF.PI / 2);
+                var (sin, cos) = MathF.SinCos(c * MathF.Tau / sides);
+                return middle + along * (up * wide * 0.95f) + (across * sin * 0.66f + front * cos * 0.8f) * (flat * wide);
+            }, (_, _) => null, hold, false, (r, c) =>
+                PictureAt(float.Lerp(1.3f, Cut.Low, r / (float)rows), Wave(c * 4f / sides + 0.5f), false));
+        }
+    }
+
+    /// <summary>A knot of hair.</summary>
+    private void Bun(Vector3 middle, Vector3 half) => solid.Grid(9, 16, true, (r, c) =>
+    {
+        var (up, flat) = MathF.SinCos(r * MathF.PI / 9 - MathF.PI / 2);
+        var (sin, cos) = MathF.SinCos(c * MathF.Tau / 16);
+        return middle + new Vector3(sin * flat * half.X, up * half.Y, cos * flat * half.Z);
+    }, (_, _) => null, head, false, (r, c) => PictureAt(float.Lerp(1.18f, 1.4f, r / 9f), Wave(c / 4f + r * 0.12f), false));
+
+    /// <summary>The light lies high on the head, above the partings.</summary>
+    private const float Shine = 1.305f;
+
+    private Vector2 PictureAt(float height, float across, bool isFront)
+    {
+        var picture = isFront ? frontPicture : backPicture;
+        return new(PictureX(height, isFront) / Solid.TextureWidth, (picture.MidY + across * picture.Height / 2) / Solid.TextureHeight);
+    }
+
+    private float PictureX(float height, bool isFront) => float.Lerp(frontPicture.Left, frontPicture.Right,
+        Math.Clamp((Crown - height) / (Crown - (isFront ? 0.88f : Cut.Low)), 0, 1));
+
+    /// <summary>A lock has a side away from the light, single hairs that run into its tip, lines where it parts, and a gleam.</summary>
+    private void PaintLock(SKCanvas canvas, bool isFront)
+    {
+        var picture = isFront ? frontPicture : backPicture;
+        var hair = who.Hair;
+        float half = picture.Height / 2, right = picture.Right;
+        float X(float height) => PictureX(height, isFront);
+        var around = picture;
+        around.Inflate(8, 5);
         canvas.Save();
         canvas.ClipRect(around);
-        using var colors = SKShader.CreateLinearGradient(
-            new(around.Left, 0), new(around.Right, 0), [hair, hair, hair.Times(0.86, 0.82, 0.93)], [0, 0.45f, 1], SKShaderTileMode.Clamp);
-        using var paint = new SKPaint { Shader = colors };
-        canvas.DrawRect(around, paint);
-        float middle = lockPicture.MidY, half = lockPicture.Height / 2, high = PictureX(1.335f), low = PictureX(1.3f);
+        using (var paint = new SKPaint
+        {
+            Shader = SKShader.CreateLinearGradient(new(X(1.25f), 0), new(right, 0),
+                [hair, isFront ? hair.Lit(0.13) : hair.Times(0.87, 0.85, 0.93)], SKShaderTileMode.Clamp),
+        })
+            canvas.DrawRect(around, paint);
+        canvas.Translate(0, picture.MidY);
+        // The side away from the light.
         canvas.Fill(FormattableString.Invariant(
-            $"""
-            M{high} {middle} Q{high} {middle - half * 0.7f} {low} {middle - half * 0.8f} Q{low} {middle} {PictureX(1.285f)} {middle + half * 0.1f}
-            Q{low} {middle + half * 0.4f} {low} {middle + half * 0.75f} Q{high} {middle + half * 0.6f} {high} {middle}Z
-            """), hair.Lit(0.3));
-        foreach (var edge in (ReadOnlySpan<float>)[lockPicture.Top, lockPicture.Bottom])
-            canvas.Stroke(FormattableString.Invariant($"M{high} {edge} L{around.Right} {edge}"), hair.Line().Mix(hair, 0.3), 10);
+            $"M{X(1.27f)} {half + 6} Q{X(1.2f)} {half * 0.35f} {X(1.1f)} {half * 0.3f} L{right + 9} {half * 0.1f} V{half + 6}Z"),
+            hair.Shade().Alpha(0.5));
+        foreach (var (across, from, to) in (ReadOnlySpan<(float, float, float)>)
+            [(-0.5f, 1.24f, 0), (-0.08f, 1.2f, 0.3f), (0.6f, 1.22f, 0.15f)])
+            Hairline(X(from), float.Lerp(right, X(from), to), across * half, 2.2f, hair.Line().Mix(hair, 0.5));
+        foreach (var edge in (ReadOnlySpan<float>)[-half, half])
+            Hairline(X(1.285f), right + 200, edge, 8, hair.Line().Mix(hair, 0.2));
+        // A ring about combed hair: its upper edge is smooth, and below each strand ends in a point.
+        var gleam = Hair.Gleam(hair);
+        ReadOnlySpan<float> strands = [0.03f, 0.055f, 0.035f, 0.07f, 0.045f, 0.06f, 0.025f];
+        for (var i = 0; i < strands.Length; i++)
+        {
+            var (y, wide, top) = ((i - 3) / 3.5f * half, half / 6.6f, Shine - MathF.Abs(i - 3) * 0.002f);
+            var between = X(top - strands[i] * 0.5f);
+            canvas.Fill(FormattableString.Invariant(
+                $"""
+                M{X(top)} {y - wide} Q{X(top + 0.006f)} {y} {X(top)} {y + wide} Q{between} {y + wide * 0.8f} {X(top - strands[i])} {y}
+                Q{between} {y - wide * 0.8f} {X(top)} {y - wide}Z
+                """), gleam);
+        }
         canvas.Restore();
+
+        // It begins as a point.
+        void Hairline(float from, float to, float y, float width, SKColor color)
+        {
+            var (middle, up, down) = ((from + to) / 2, y - width / 2, y + width / 2);
+            canvas.Fill(FormattableString.Invariant($"M{from} {y} Q{middle} {up} {to} {up} V{down} Q{middle} {down} {from} {y}Z"), color);
+        }
     }
 
     /// <summary>How far to the side, in degrees, a point of the portrait lies on the head.</summary>
@@ -260,87 +351,101 @@ public sealed partial class Figure
             switch (who.Word("hair", "short"))
             {
                 case "twin":
-                    solid.Ball(new(s * 0.225f, 1.215f, -0.04f), new(0.03f, 0.042f, 0.042f), who.Trim, head, 8, 4);
+                    solid.Ball(new(s * 0.235f, 1.215f, -0.04f), new(0.032f, 0.045f, 0.045f), who.Trim, head, 12, 7);
                     Tail(Side, [(s * 0.23f, 1.23f, -0.045f, 0.036f), (s * 0.30f, 1.22f, -0.05f, 0.06f), (s * 0.36f, 1.1f, -0.05f, 0.072f),
                         (s * 0.375f, 0.95f, -0.05f, 0.066f), (s * 0.365f, 0.8f, -0.04f, 0.046f), (s * 0.385f, 0.68f, -0.03f, 0.006f)]);
                     break;
                 case "drill":
-                    solid.Ball(new(s * 0.23f, 1.17f, 0.01f), new(0.035f, 0.045f, 0.04f), who.Trim, head, 8, 4);
-                    Strand(Side, [.. Enumerable.Range(0, 15)
-                        .Select(i => (s * (0.262f + 0.012f * MathF.Sin(i)), 1.16f - i * 0.031f, 0f,
-                            (i % 3 == 0 ? 0.044f : 0.072f) * (1 - i * 0.038f)))]);
+                    solid.Ball(new(s * 0.24f, 1.17f, 0.01f), new(0.035f, 0.045f, 0.04f), who.Trim, head, 12, 7);
+                    Curl(Side, s);
                     break;
                 case "braids":
-                    Strand(Side, [.. Enumerable.Range(0, 14)
-                        .Select(i => (s * (0.19f - i * 0.004f), 1.0f - i * 0.031f, 0.09f + i * 0.004f,
-                            i == 13 ? 0.004f : i % 3 == 0 ? 0.025f : 0.046f))]);
-                    solid.Ball(new(s * 0.145f, 0.64f, 0.135f), new(0.026f, 0.014f, 0.026f), who.Trim, Side, 8, 3);
+                    Plait(Side, 11, t => (new(s * (0.195f - t * 0.05f), 1.01f - t * 0.36f, 0.09f + t * 0.05f), 0.05f - t * 0.012f));
+                    solid.Ball(new(s * 0.145f, 0.64f, 0.14f), new(0.03f, 0.016f, 0.03f), who.Trim, Side, 10, 5);
+                    Tuft(Side, new(s * 0.145f, 0.64f, 0.14f), 0.034f, 0.075f);
                     break;
                 case "buns":
-                    solid.Ball(new(s * 0.155f, 1.37f, -0.03f), new(0.078f, 0.072f, 0.072f), who.Hair, head, 12, 7);
+                    Bun(new(s * 0.155f, 1.37f, -0.03f), new(0.08f, 0.074f, 0.074f));
                     break;
                 case "sidebraid" when s > 0:
-                    Strand(Side, [.. Enumerable.Range(0, 15)
-                        .Select(i => (0.19f - i * 0.006f, 1.0f - i * 0.031f, 0.08f + i * 0.006f,
-                            i == 14 ? 0.004f : i % 3 == 0 ? 0.026f : 0.053f))]);
+                    Plait(Side, 12, static t => (new(0.2f - t * 0.08f, 1.01f - t * 0.4f, 0.08f + t * 0.07f), 0.058f - t * 0.014f));
+                    solid.Ball(new(0.118f, 0.6f, 0.15f), new(0.032f, 0.016f, 0.032f), who.Trim, Side, 10, 5);
+                    Tuft(Side, new(0.118f, 0.6f, 0.15f), 0.036f, 0.08f);
                     break;
                 case "plait" when s < 0:
                     // Thick, and before her left shoulder, so that it is seen from the front too.
-                    Strand(Side, [.. Enumerable.Range(0, 17)
-                        .Select(i => (-0.205f + i * 0.006f, 1.03f - i * 0.031f, 0.06f + MathF.Min(i, 8) * 0.01f,
-                            i == 16 ? 0.004f : i % 3 == 0 ? 0.034f : 0.068f))]);
-                    solid.Ball(new(-0.118f, 0.585f, 0.14f), new(0.04f, 0.017f, 0.04f), who.Trim, Side, 8, 3);
+                    Plait(Side, 12, static t =>
+                        (new(-0.21f + t * 0.09f, 1.04f - t * 0.44f, 0.06f + MathF.Min(t * 1.6f, 0.8f) * 0.1f), 0.076f - t * 0.02f));
+                    solid.Ball(new(-0.118f, 0.59f, 0.14f), new(0.042f, 0.02f, 0.042f), who.Trim, Side, 10, 5);
+                    Tuft(Side, new(-0.118f, 0.59f, 0.14f), 0.045f, 0.09f);
                     break;
                 case "loops":
-                    solid.Ball(new(s * 0.215f, 1.08f, 0.05f), new(0.038f, 0.028f, 0.038f), who.Trim, head, 6, 3);
-                    Ringlet(new(s * 0.235f, 0.965f, 0.045f), 0.062f, 0.1f, Side);
+                    // Plaits whose ends are tied up again beside the head.
+                    solid.Ball(new(s * 0.215f, 1.08f, 0.05f), new(0.038f, 0.028f, 0.038f), who.Trim, head, 10, 6);
+                    Plait(Side, 13, t =>
+                    {
+                        var (sin, cos) = MathF.SinCos(t * MathF.Tau);
+                        return (new(s * (0.24f + sin * 0.066f), 0.965f + cos * 0.1f, 0.045f), 0.041f);
+                    });
                     break;
                 case "crown" when s > 0:
-                    solid.Grid(30, 5, true, (r, c) =>
+                    // Around the head, highest above the forehead.
+                    Plait(head, 24, static t =>
                     {
-                        // Around the head, highest above the forehead.
-                        var (sin, cos) = MathF.SinCos(r * MathF.Tau / 30);
-                        var (outwards, up) = MathF.SinCos(c * MathF.Tau / 5);
-                        var thick = r % 3 == 0 ? 0.03f : 0.046f;
-                        return new(sin * (0.2f + outwards * thick), 1.305f + cos * 0.03f + up * thick, cos * (0.19f + outwards * thick) - 0.012f);
-                    }, (r, _) => r % 3 == 2 ? Under : who.Hair, head);
+                        var (sin, cos) = MathF.SinCos(t * MathF.Tau);
+                        return (new(sin * 0.2f, 1.305f + cos * 0.03f, cos * 0.19f - 0.012f), 0.054f);
+                    }, static t => new(MathF.Sin(t * MathF.Tau), 0.8f, MathF.Cos(t * MathF.Tau)));
                     break;
                 case "topknot" when s > 0:
-                    solid.Ball(new(0, 1.405f, -0.02f), new(0.05f, 0.028f, 0.05f), who.Trim, head, 10, 4);
+                    solid.Ball(new(0, 1.405f, -0.02f), new(0.05f, 0.028f, 0.05f), who.Trim, head, 14, 6);
                     foreach (var (x, z) in (ReadOnlySpan<(float, float)>)
                         [(0, 0.02f), (0.1f, 0), (-0.1f, 0), (0.04f, -0.09f), (-0.04f, -0.09f)])
-                        solid.Tube([new(new(x * 0.1f, 1.41f, -0.02f + z * 0.1f), 0.03f, 0.03f),
-                            new(new(x * 0.6f, 1.47f, -0.02f + z * 0.6f), 0.042f, 0.034f),
-                            new(new(x * 1.15f, 1.505f, -0.02f + z * 1.15f), 0.028f, 0.022f),
-                            new(new(x * 1.6f, x == 0 ? 1.55f : 1.5f, -0.02f + z * 1.6f), 0.003f, 0.003f)], 6, who.Hair, head);
+                        Rope([.. Enumerable.Range(0, 8).Select(i => Along([(x * 0.1f, 1.41f, -0.02f + z * 0.1f, 0.028f),
+                            (x * 0.6f, 1.47f, -0.02f + z * 0.6f, 0.042f), (x * 1.15f, 1.505f, -0.02f + z * 1.15f, 0.03f),
+                            (x * 1.6f, x == 0 ? 1.55f : 1.5f, -0.02f + z * 1.6f, 0.002f)], i / 7f))
+                            .Select(static at => new Ring(new(at.X, at.Y, at.Z), at.W, at.W * 0.85f))], 8, head);
                     break;
                 case "pony" when s > 0:
                     // The tail falls to one side, so that it is seen from the front too.
-                    solid.Ball(new(0.07f, 1.385f, -0.1f), new(0.045f, 0.04f, 0.045f), who.Trim, head, 8, 4);
+                    solid.Ball(new(0.07f, 1.385f, -0.1f), new(0.047f, 0.042f, 0.047f), who.Trim, head, 12, 7);
                     Tail(Back, [(0.07f, 1.39f, -0.11f, 0.04f), (0.14f, 1.46f, -0.16f, 0.062f), (0.24f, 1.39f, -0.24f, 0.084f),
                         (0.31f, 1.2f, -0.27f, 0.086f), (0.32f, 0.98f, -0.27f, 0.07f), (0.34f, 0.8f, -0.26f, 0.048f),
                         (0.38f, 0.68f, -0.26f, 0.006f)]);
                     break;
                 case "onebun" when s > 0:
-                    solid.Ball(new(0, 1.42f, -0.06f), new(0.088f, 0.074f, 0.08f), who.Hair, head, 12, 7);
+                    Bun(new(0, 1.42f, -0.06f), new(0.088f, 0.076f, 0.08f));
                     break;
             }
         }
     }
 
-    /// <summary>A plait whose end is tied up again beside the head.</summary>
-    private void Ringlet(Vector3 middle, float wide, float high, Func<Vector3, Hold> hold) => solid.Grid(15, 5, true, (r, c) =>
-    {
-        var (sin, cos) = MathF.SinCos(r * MathF.Tau / 15);
-        var (ahead, outwards) = MathF.SinCos(c * MathF.Tau / 5);
-        var thick = r % 3 == 0 ? 0.022f : 0.034f;
-        return middle + new Vector3(sin * (wide + outwards * thick), cos * (high + outwards * thick), ahead * thick);
-    }, (r, _) => r % 3 == 2 ? Under : who.Hair, hold);
+    /// <summary>What looks out below a plait's tie.</summary>
+    private void Tuft(Func<Vector3, Hold> hold, Vector3 from, float wide, float length) =>
+        Rope([.. Enumerable.Range(0, 6).Select(i => i / 5f).Select(t => new Ring(from - new Vector3(0, t * length, 0),
+            wide * MathF.Sin(0.6f + t * 2.5f), wide * 0.8f * MathF.Sin(0.6f + t * 2.5f)))], 8, hold);
 
-    private void Strand(Func<Vector3, Hold> hold, (float X, float Y, float Z, float Radius)[] points)
+    /// <summary>A bunch that winds down to its tip: rolls that lean, each smaller than the one above it.</summary>
+    private void Curl(Func<Vector3, Hold> hold, int side)
     {
-        var rings = points.Select(point => new Ring(new(point.X, point.Y, point.Z), point.Radius, point.Radius * 0.86f)).ToArray();
-        // Below each bulge lies a shade.
-        solid.Tube(rings, 6, who.Hair, hold, true, row => points[row + 1].Radius < points[row].Radius ? Under : who.Hair);
+        var top = new Vector3(side * 0.268f, 1.207f, 0);
+        for (var i = 0; i < 7; i++)
+        {
+            var wide = 0.084f - i * 0.0085f;
+            var high = wide * 0.56f;
+            var (upper, lower) = (top, top - new Vector3(side * 0.002f, high * 1.45f, 0));
+            var middle = (upper + lower) / 2;
+            solid.Grid(7, 14, true, (r, c) =>
+            {
+                if (r is 0 or 7)
+                    return r == 0 ? lower : upper;
+                var (up, flat) = MathF.SinCos(r * MathF.PI / 7 - MathF.PI / 2);
+                var (sin, cos) = MathF.SinCos(c * MathF.Tau / 14);
+                flat = MathF.Pow(MathF.Max(0, flat), 0.7f);
+                return middle + new Vector3(sin * flat * wide, up * high + side * sin * flat * wide * 0.35f, cos * flat * wide * 0.94f);
+            }, (_, _) => null, hold, false, (r, c) =>
+                PictureAt(1.32f - MathF.Abs(MathF.IEEERemainder(c / 14f - 0.04f, 1)) * 0.5f, (r / 3.5f - 1) * 0.86f, false));
+            top = lower;
+        }
+        Tuft(hold, top + new Vector3(0, 0.015f, 0), 0.026f, 0.08f);
     }
 }

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// A character as a 3D figure of about 4,000 triangles, three heads high, built from the same description as the portrait:
+/// A character as a 3D figure of some 8,000 triangles, three heads high, built from the same description as the portrait:
 /// the fringe's locks, the hair's style, the clothes' colours, the face's or mask's drawing.
 /// </summary>
 public sealed partial class Figure
@@ -79,38 +79,62 @@ public sealed partial class Figure
 
     private static float HeightOf(float y) => Chin + (411 - y) * Unit;
 
+    /// <summary>From the chin up: half the width of the head, and how far its front and its back reach.</summary>
+    private static readonly (float Up, float Half, float Front, float Back)[] profile =
+    [
+        (0, 0.03f, 0.135f, 0.005f), (0.04f, 0.078f, 0.158f, 0.055f), (0.12f, 0.132f, 0.169f, 0.121f), (0.22f, 0.175f, 0.177f, 0.166f),
+        (0.3f, 0.192f, 0.183f, 0.185f), (0.4f, 0.202f, 0.19f, 0.194f), (0.55f, 0.204f, 0.196f, 0.196f), (0.7f, 0.194f, 0.186f, 0.186f),
+        (0.85f, 0.15f, 0.144f, 0.144f), (0.96f, 0.08f, 0.077f, 0.077f), (1, 0.001f, 0.001f, 0.001f),
+    ];
+
     private void HeadAndFace()
     {
-        ReadOnlySpan<(float Y, float Half, float Shift)> profile =
-        [
-            (0, 0.036f, 0.03f), (0.045f, 0.088f, 0.022f), (0.12f, 0.139f, 0.012f), (0.22f, 0.177f, 0.004f), (0.3f, 0.193f, 0),
-            (0.4f, 0.202f, 0), (0.55f, 0.204f, 0), (0.7f, 0.194f, 0), (0.85f, 0.15f, 0), (0.96f, 0.08f, 0), (1, 0.001f, 0),
-        ];
-        var rows = profile.ToArray();
-        const int sides = 24;
-        Vector3 At(int r, int c)
-        {
-            var (t, half, shift) = rows[Math.Max(0, r - 1)];
-            if (r == 0)
-                half = 0.001f;
-            var (sin, cos) = MathF.SinCos(c * MathF.Tau / sides);
-            return new(sin * half, Chin + t * 0.415f - (r == 0 ? 0.006f : 0), shift + cos * half * 0.96f);
-        }
-        // The picture covers 75 degrees to either side; the rest of the head is plain skin, and hair grows down to the nape.
-        float Turned(float c) => MathF.IEEERemainder(c * 360f / sides, 360);
-        SKColor? Plain(int r, float turn) => turn < 75 ? null : turn > 110 && r > 1 && !who.IsEnemy ? Under : who.Skin;
-        solid.Grid(rows.Length, sides, true, At, (r, c) => Plain(r, MathF.Abs(Turned(c + 0.5f))), head, false, (r, c) =>
-            new(0.25f + Turned(c) / 76 * 0.245f, Math.Clamp((300 - (At(r, 0).Y - Chin) / Unit) / 300, 0.002f, 0.998f)));
+        const int rows = 17, sides = 32;
+        const float nose = 0.235f;
+        // The picture covers 75 degrees to either side. Behind, hair grows down to the nape.
+        solid.Grid(rows, sides, true, At, (r, c) => MathF.Abs(Turned(c + 0.5f)) > 115 && r > 1 ? Under : null, head, false, (r, c) =>
+            new(Math.Clamp(0.25f + Turned(c) / 76 * 0.245f, 0.003f, 0.497f),
+                Math.Clamp((300 - (At(r, 0).Y - Chin) / Unit) / 300, 0.002f, 0.998f)));
         // A face is lit as a whole: its normals look ahead rather than follow the cheeks.
         for (var i = 0; i < solid.Corners.Count; i++)
             if (solid.Corners[i].Uv.X < 0.5f)
                 solid.Corners[i] = solid.Corners[i] with
                 {
-                    Normal = Vector3.Normalize(solid.Corners[i].Normal * new Vector3(0.75f, 0.25f,
-                    0.4f) + new Vector3(0, 0.25f, 0.75f))
+                    Normal = Vector3.Normalize(solid.Corners[i].Normal * new Vector3(0.75f, 0.25f, 0.4f) + new Vector3(0, 0.25f, 0.75f)),
                 };
+
         foreach (var s in (ReadOnlySpan<int>)[1, -1])
-            solid.Ball(new(s * 0.2f, 1.07f, -0.01f), new(0.018f, 0.036f, 0.026f), who.Skin, head, 6, 4);
+            solid.Ball(new(s * 0.2f, 1.07f, -0.02f), new(0.016f, 0.036f, 0.026f), who.Skin, head, 10, 6);
+
+        // Lines stand closer together ahead, where the nose is.
+        static float Turned(float c)
+        {
+            var turn = MathF.IEEERemainder(c / sides, 1) * MathF.Tau;
+            return (turn - 0.4f * MathF.Sin(turn)) * 180 / MathF.PI;
+        }
+
+        static Vector3 At(int r, int c)
+        {
+            // Row 0 is the middle of the chin from below.
+            var up = r == 0 ? 0 : MathF.Pow((r - 1) / (rows - 1f), 1.15f);
+            var next = Math.Max(1, Array.FindIndex(profile, row => row.Up >= up));
+            var t = (up - profile[next - 1].Up) / (profile[next].Up - profile[next - 1].Up);
+            var size = Vector4.Max(new(0.001f), Smooth(next - 1, t, static i => profile[Math.Clamp(i, 0, profile.Length - 1)] is var row
+                ? new(row.Half, row.Front, row.Back, 0) : default));
+            if (r == 0)
+                return new(0, Chin - 0.006f, 0.06f);
+            var turn = Turned(c);
+            var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
+            var tip = MathF.Max(0, 1 - MathF.Abs(turn) / 9) * MathF.Max(0, 1 - MathF.Abs(up - nose) / 0.055f);
+            return new(sin * size.X, Chin + up * 0.415f, cos * (cos > 0 ? size.Y : size.Z) + tip * 0.016f);
+        }
+    }
+
+    /// <summary>A smooth way through points, of which `t` lies behind the one of that number.</summary>
+    private static Vector4 Smooth(int number, float t, Func<int, Vector4> point)
+    {
+        Vector4 a = point(number - 1), b = point(number), c = point(number + 1), d = point(number + 2);
+        return 0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - a - 3 * c + d) * t * t * t);
     }
 
     /// <summary>
@@ -128,7 +152,8 @@ public sealed partial class Figure
             Recipes.All.Draw(canvas, "mask." + who.Word("mask", "bag"), who.Own);
             return;
         }
-        PaintLock(canvas);
+        PaintLock(canvas, true);
+        PaintLock(canvas, false);
         canvas.Save();
         canvas.ClipRect(new SKRect(0, 0, 512, 512));
         PaintFace(canvas, "", Lids.Open);
@@ -148,13 +173,13 @@ public sealed partial class Figure
         canvas.Translate(-106, -113);
         // Eyes grow for the smaller head; the surface widens everything by itself.
         canvas.Save();
-        canvas.Scale(0.92f, 1.2f, 256, 306);
+        canvas.Scale(0.97f, 1.16f, 256, 306);
         Face.Draw(canvas, who, Mood.All[0] with { Lids = lids, Blush = 0.45, Mouth = mouth, BrowLift = lids == Lids.Happy ? 4 : 0 }, 1.25f);
         canvas.Restore();
         foreach (var extra in Portraits.Extras(who).Where(extra => extra.OnFace))
         {
             canvas.Save();
-            canvas.Scale(0.92f, 1.15f, 256, 306);
+            canvas.Scale(0.97f, 1.14f, 256, 306);
             Recipes.All.Draw(canvas, extra.Part, extra.Own, weight: 1.3f);
             canvas.Restore();
         }

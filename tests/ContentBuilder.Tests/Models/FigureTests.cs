@@ -12,7 +12,7 @@ public class FigureTests
     {
         var solid = new Figure(Character.All.Value.First(who => who.Id == id)).Solid;
 
-        Assert.InRange(solid.Triangles.Count / 3, 1500, 4500);
+        Assert.InRange(solid.Triangles.Count / 3, 1500, 12000);
         Assert.All(solid.Triangles, corner => Assert.InRange(corner, 0, solid.Corners.Count - 1));
         Assert.All(solid.Corners, corner =>
         {
