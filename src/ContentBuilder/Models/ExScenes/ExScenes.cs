@@ -13,6 +13,7 @@ public static partial class ExScenes
         [nameof(Fenna)] = Fenna,
         [nameof(Hedda)] = Hedda,
         [nameof(Isolde)] = Isolde,
+        [nameof(Juno)] = Juno,
         [nameof(Kaya)] = Kaya,
         [nameof(Kinu)] = Kinu,
         [nameof(Linnet)] = Linnet,
