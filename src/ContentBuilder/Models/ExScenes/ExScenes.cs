@@ -25,6 +25,7 @@ public static partial class ExScenes
         [nameof(Ren)] = Ren,
         [nameof(Saffi)] = Saffi,
         [nameof(Tansy)] = Tansy,
+        [nameof(Tomo)] = Tomo,
         [nameof(Vesna)] = Vesna,
     });
 
