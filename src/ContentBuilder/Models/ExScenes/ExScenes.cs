@@ -27,6 +27,7 @@ public static partial class ExScenes
         [nameof(Tansy)] = Tansy,
         [nameof(Tomo)] = Tomo,
         [nameof(Vesna)] = Vesna,
+        [nameof(Wen)] = Wen,
     });
 
     public const string State = "CutIn";
