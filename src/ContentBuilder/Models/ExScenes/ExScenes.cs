@@ -24,6 +24,7 @@ public static partial class ExScenes
         [nameof(Pell)] = Pell,
         [nameof(Ren)] = Ren,
         [nameof(Saffi)] = Saffi,
+        [nameof(Sori)] = Sori,
         [nameof(Tansy)] = Tansy,
         [nameof(Tomo)] = Tomo,
         [nameof(Vesna)] = Vesna,
