@@ -10,6 +10,7 @@ public static partial class ExScenes
     {
         [nameof(Bom)] = Bom,
         [nameof(Corin)] = Corin,
+        [nameof(Danbi)] = Danbi,
         [nameof(Fenna)] = Fenna,
         [nameof(Hedda)] = Hedda,
         [nameof(Isolde)] = Isolde,
