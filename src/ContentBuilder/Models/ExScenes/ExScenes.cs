@@ -13,6 +13,7 @@ public static partial class ExScenes
         [nameof(Danbi)] = Danbi,
         [nameof(Fenna)] = Fenna,
         [nameof(Hedda)] = Hedda,
+        [nameof(Ilka)] = Ilka,
         [nameof(Isolde)] = Isolde,
         [nameof(Juno)] = Juno,
         [nameof(Kaya)] = Kaya,
