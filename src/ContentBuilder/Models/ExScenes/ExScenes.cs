@@ -19,6 +19,7 @@ public static partial class ExScenes
         [nameof(Kaya)] = Kaya,
         [nameof(Kinu)] = Kinu,
         [nameof(Linnet)] = Linnet,
+        [nameof(Marit)] = Marit,
         [nameof(Mirae)] = Mirae,
         [nameof(Nari)] = Nari,
         [nameof(Oriel)] = Oriel,
