@@ -76,22 +76,46 @@ public sealed partial class Figure
                 : p.Y > 0.26f ? new(Rig.Find(thigh))
                 : p.Y > 0.19f ? Between(thigh, calf, (0.26f - p.Y) / 0.07f)
                     : p.Y > 0.09f ? new(Rig.Find(calf)) : Between(calf, foot, (0.09f - p.Y) / 0.04f);
+            // Socks end in a band below the knee; trousers are wider at the ankle.
+            var isSock = sock != leg;
+            var band = isSock ? 0.004f : 0;
+            var hem = isSock ? 0 : 0.007f;
             solid.Tube(
             [
-                new(new(x, 0.425f, 0), 0.056f, 0.06f), new(new(x, 0.34f, 0), 0.06f, 0.062f),
-                new(new(x * 1.04f, 0.255f, 0.004f), 0.052f, 0.054f), new(new(x * 1.05f, 0.225f, 0.006f), 0.049f, 0.051f),
-                new(new(x * 1.07f, 0.195f, 0.003f), 0.05f, 0.052f), new(new(x * 1.1f, 0.12f, -0.004f), 0.046f, 0.05f),
-                new(new(x * 1.12f, 0.05f, -0.006f), 0.038f, 0.042f),
-            ], 9, leg, Leg, true, row => row == 0 || row == 1 && clothes == "kimono" ? hips : row < 2 ? leg : sock);
-            Hold Shoe(Vector3 _) => new(Rig.Find(foot));
-            solid.Grid(6, 10, true, (r, c) =>
-            {
-                var (up, flat) = MathF.SinCos(r * MathF.PI / 6 - MathF.PI / 2);
-                var (sin, cos) = MathF.SinCos(c * MathF.Tau / 10);
-                return new Vector3(x * 1.13f + sin * flat * 0.05f, MathF.Max(0, 0.034f + up * (cos > 0.2f ? 0.034f : 0.044f)),
-                    0.022f + cos * flat * 0.078f);
-            }, (r, _) => r < 2 ? shoe.Shade() : shoe, Shoe);
+                new(new(x, 0.425f, 0), 0.056f, 0.06f), new(new(x, 0.34f, 0), 0.059f, 0.061f),
+                new(new(x * 1.03f, 0.285f, 0.003f), 0.053f, 0.055f), new(new(x * 1.04f, 0.248f, 0.006f), 0.048f, 0.051f),
+                new(new(x * 1.04f, 0.246f, 0.006f), 0.048f + band, 0.051f + band),
+                new(new(x * 1.05f, 0.23f, 0.006f), 0.047f + band, 0.05f + band), new(new(x * 1.05f, 0.226f, 0.006f), 0.046f, 0.049f),
+                new(new(x * 1.07f, 0.195f, 0.001f), 0.046f, 0.049f), new(new(x * 1.09f, 0.15f, -0.006f), 0.047f, 0.051f),
+                new(new(x * 1.11f, 0.1f, -0.008f), 0.039f + hem, 0.043f + hem), new(new(x * 1.12f, 0.062f, -0.008f), 0.032f + hem * 2, 0.035f + hem * 2),
+                new(new(x * 1.12f, 0.045f, -0.006f), 0.032f + hem * 2, 0.035f + hem * 2),
+            ], 12, leg, Leg, true, row => row == 0 || row == 1 && clothes == "kimono" ? hips
+                : row < 4 ? leg : row == 4 && isSock ? sock.Lit(0.16) : row == 10 && !isSock ? sock.Shade() : sock);
+            Shoe(x * 1.13f, shoe, sock, new(Rig.Find(foot)));
         }
+    }
+
+    /// <summary>A sole with a heel, and an upper that closes around the ankle. Bare feet have none.</summary>
+    private void Shoe(float x, SKColor color, SKColor sock, Hold hold)
+    {
+        var isBare = color == who.Skin;
+        var sole = isBare ? color : who.Word("clothes", "blazer") is "hoodie" or "parka" or "overall" or "plastron" ? Palette.White : color.Shade().Shade();
+        // Height, share of the outline, how far the middle has gone back to the ankle.
+        ReadOnlySpan<(float Height, float Share, float Back)> profile =
+        [
+            (0, 0.5f, 0), (0.001f, 0.94f, 0), (0.014f, 1, 0), (0.015f, 0.95f, 0), (0.03f, 0.95f, 0.05f), (0.043f, 0.84f, 0.25f),
+            (0.056f, 0.66f, 0.7f), (0.068f, 0.56f, 1), (0.07f, 0.48f, 1),
+        ];
+        var rows = profile.ToArray();
+        solid.Grid(rows.Length - 1, 16, true, (r, c) =>
+        {
+            var (height, share, back) = rows[r];
+            var (sin, cos) = MathF.SinCos(c * MathF.Tau / 16);
+            // Broad at the toes, and round: the heel is narrower.
+            var wide = 0.043f + 0.007f * cos;
+            var length = cos > 0 ? 0.082f - back * 0.014f : 0.056f;
+            return new(x + sin * wide * share, height, 0.018f - back * 0.024f + cos * length * share);
+        }, (r, _) => r < 2 ? sole : r == 7 && !isBare ? sock.Shade() : color, _ => hold);
     }
 
     private SKColor ShortsColor => who.IsEnemy ? who.Coat.Shade() : Palette.Slate;
@@ -102,16 +126,35 @@ public sealed partial class Figure
         var coat = who.Coat;
         // A blouse stays inside the skirt.
         var tucked = who.IsEnemy || clothes is "overall" or "hoodie" ? 1 : 0.86f;
-        solid.Tube(
+        // Of a vest that is worn over the rest.
+        var thick = clothes == "tactical" ? 0.01f : 0;
+        Ring[] rings =
         [
-            new(new(0, 0.385f, 0), 0.108f * tucked, 0.084f * tucked), new(new(0, 0.45f, 0), 0.112f * tucked, 0.088f * tucked),
-            new(new(0, 0.53f, 0), 0.098f, 0.076f),
-            new(new(0, 0.60f, 0), 0.1f, 0.078f), new(new(0, 0.69f, 0.002f), 0.108f, 0.084f),
-            new(new(0, 0.76f, 0), 0.11f, 0.08f), new(new(0, 0.81f, -0.002f), 0.094f, 0.068f), new(new(0, 0.845f, -0.002f), 0.052f, 0.048f),
-        ], 14, coat, Trunk, true, row => clothes == "overall" && row < 4 ? who.Trim : clothes is "hoodie" or "labcoat" && row < 2 ? ShortsColor : coat);
+            new(new(0, 0.37f, 0), 0.03f, 0.03f), new(new(0, 0.385f, 0), 0.108f * tucked, 0.084f * tucked),
+            new(new(0, 0.45f, 0), 0.112f * tucked, 0.088f * tucked), new(new(0, 0.505f, 0), 0.1f, 0.078f),
+            new(new(0, 0.55f, 0), 0.096f + thick, 0.075f + thick), new(new(0, 0.6f, 0.001f), 0.098f + thick, 0.077f + thick),
+            new(new(0, 0.65f, 0.003f), 0.103f + thick, 0.081f + thick), new(new(0, 0.695f, 0.004f), 0.108f + thick, 0.085f + thick),
+            new(new(0, 0.735f, 0.002f), 0.111f + thick, 0.083f + thick), new(new(0, 0.77f, 0), 0.109f, 0.077f),
+            new(new(0, 0.8f, -0.002f), 0.099f, 0.069f), new(new(0, 0.825f, -0.002f), 0.076f, 0.058f),
+            new(new(0, 0.848f, -0.002f), 0.046f, 0.045f),
+        ];
+        var below = clothes switch
+        {
+            "overall" => who.Trim,
+            "hoodie" or "labcoat" => ShortsColor,
+            "vest" or "tactical" when !who.IsEnemy => Palette.Navy.Shade(),
+            _ => coat,
+        };
+        const int sides = 24;
+        // From the back on, where the cloth's picture ends.
+        solid.Grid(rings.Length - 1, sides, true, (r, c) =>
+        {
+            var (sin, cos) = MathF.SinCos(c * MathF.Tau / sides + MathF.PI);
+            return rings[r].Middle + new Vector3(sin * rings[r].Across, 0, cos * rings[r].Along);
+        }, (r, _) => r > 2 ? null : below, Trunk, false, (r, c) => ClothAt(c / (float)sides, rings[r].Middle.Y));
         var neck = who.IsEnemy ? who.Skin.Mix(Palette.Slate, 0.2) : who.Skin;
-        solid.Tube([new(new(0, 0.83f, 0), 0.04f, 0.04f), new(new(0, 0.9f, 0.002f), 0.038f, 0.038f),
-            new(new(0, 0.95f, 0.004f), 0.04f, 0.04f)], 8, neck, Trunk, false);
+        solid.Tube([new(new(0, 0.825f, 0), 0.046f, 0.045f), new(new(0, 0.85f, 0), 0.039f, 0.039f), new(new(0, 0.9f, 0.002f), 0.037f, 0.037f),
+            new(new(0, 0.95f, 0.004f), 0.04f, 0.04f)], 12, neck, Trunk, false);
     }
 
     private void Arm(int s)
@@ -123,73 +166,125 @@ public sealed partial class Figure
         Hold Sleeve(Vector3 p)
         {
             var t = Vector3.Dot(p - a, along);
-            float elbow = Vector3.Distance(a, b), wrist = Vector3.Distance(a, c);
+            var elbow = Vector3.Distance(a, b);
             return t < elbow - 0.035f ? new(Rig.Find(upper))
                 : t < elbow + 0.035f ? Between(upper, fore, (t - elbow + 0.035f) / 0.07f)
-                    : t < wrist - 0.005f ? new(Rig.Find(fore)) : new(Rig.Find(hand));
+                    : new(Rig.Find(fore));
         }
         var clothes = who.Word("clothes", "blazer");
         var isShort = clothes == "overall";
         var sleeve = clothes is "vest" ? who.Shirt : isShort ? who.Shirt : who.Coat;
-        var wide = clothes switch
-        {
-            "kimono" => 0.075f,
-            "gi" => 0.062f,
-            "hoodie" or "parka" or "oilskin" => 0.056f,
-            "cape" => 0.048f,
-            _ => 0.046f,
-        };
+        var skin = clothes is "tactical" || who.IsEnemy ? Palette.Ink.Mix(Palette.Slate, 0.3) : who.Skin;
         var cuff = clothes switch
         {
             "labcoat" or "parka" or "tactical" or "gi" or "oilskin" => who.Coat.Shade(),
             "sailor" or "uniform" or "kimono" => who.Trim,
             _ => who.Shirt
         };
-        solid.Tube(
+        ReadOnlySpan<Ring> shoulder =
         [
-            new(a - along * 0.034f, 0.03f, 0.034f), new(a - along * 0.012f, 0.05f, 0.053f), new(a + along * 0.04f, 0.05f, 0.05f),
-            new(b - along * 0.025f, 0.042f, 0.043f), new(b + along * 0.02f, 0.041f, 0.042f),
-            new(c - along * 0.045f, isShort ? 0.034f : wide, isShort ? 0.034f : wide * 0.9f),
-            new(c - along * 0.02f, isShort ? 0.032f : wide, isShort ? 0.032f : wide * 0.9f),
-            new(c - along * 0.004f, isShort ? 0.03f : wide * 0.96f, isShort ? 0.03f : wide * 0.86f),
-        ], 9, sleeve, Sleeve, true, row => isShort && row > 3 ? who.Skin : row > 5 ? cuff : sleeve);
-        Hold Grip(Vector3 _) => new(Rig.Find(hand));
-        var skin = clothes is "tactical" || who.IsEnemy ? Palette.Ink.Mix(Palette.Slate, 0.3) : who.Skin;
-        // A fist around what it holds: four fingers ahead, the thumb inside. In the right one a weapon's grip stands upright.
+            new(a - along * 0.034f, 0.028f, 0.032f), new(a - along * 0.016f, 0.046f, 0.049f), new(a + along * 0.012f, 0.05f, 0.052f),
+            new(a + along * 0.05f, 0.046f, 0.047f),
+        ];
+        if (isShort)
+        {
+            solid.Tube([.. shoulder, new(b - along * 0.03f, 0.05f, 0.05f), new(b - along * 0.018f, 0.049f, 0.049f),
+                new(b - along * 0.017f, 0.036f, 0.036f)], 12, sleeve, Sleeve, true, row => row > 4 ? sleeve.Shade() : row == 4 ? cuff.Shade() : sleeve);
+            solid.Tube([new(b - along * 0.04f, 0.034f, 0.034f), new(b, 0.034f, 0.034f), new(b + along * 0.05f, 0.033f, 0.033f),
+                new(c - along * 0.01f, 0.025f, 0.025f)], 10, who.Skin, Sleeve);
+        }
+        else
+        {
+            var wide = clothes switch
+            {
+                "kimono" => 0.074f,
+                "gi" => 0.06f,
+                "hoodie" or "parka" or "oilskin" => 0.055f,
+                "cape" => 0.048f,
+                _ => 0.045f,
+            };
+            // Cloth gathers above a tight cuff, and falls open from a wide one.
+            var isTight = clothes is "hoodie" or "parka" or "cardigan" or "sailor" or "cape" or "vest";
+            var end = isTight ? 0.037f : wide;
+            solid.Tube(
+            [
+                .. shoulder, new(b - along * 0.026f, 0.041f, 0.042f), new(b - along * 0.006f, 0.044f, 0.045f),
+                new(b + along * 0.012f, 0.041f, 0.042f), new(Vector3.Lerp(b, c, 0.5f), (0.042f + wide) / 2, (0.042f + wide) / 2),
+                new(c - along * 0.036f, wide, wide * 0.92f), new(c - along * 0.026f, end, end * 0.94f),
+                new(c - along * 0.024f, end + 0.003f, (end + 0.003f) * 0.94f), new(c - along * 0.006f, end + 0.002f, (end + 0.002f) * 0.92f),
+                new(c - along * 0.005f, end * 0.82f, end * 0.76f), new(c - along * 0.004f, 0.002f, 0.002f),
+            ], 12, sleeve, Sleeve, true, row => row > 10 ? cuff.Shade().Shade() : row > 8 ? cuff : sleeve);
+        }
+        // In the right one a weapon's grip stands upright.
         var isArmed = s > 0;
         var down = isArmed ? -Vector3.UnitY : along;
         var fist = isArmed ? Rig.At("Bip001_Weapon") + down * 0.01f : Rig.At("Bip001_Weapon_L");
-        solid.Ball(fist - new Vector3(0, 0, 0.005f), new(0.029f, 0.033f, 0.025f), skin, Grip, 8, 5);
-        for (var i = 0; i < 4; i++)
-        {
-            var knuckle = fist + down * ((i - 1.5f) * 0.0155f) + new Vector3(-s * 0.002f, 0, 0.014f);
-            solid.Ball(knuckle, new(0.028f, 0.0105f, 0.022f), skin, Grip, 6, 3);
-        }
-        solid.Ball(fist - down * 0.014f + new Vector3(-s * 0.027f, 0, 0.012f), new(0.012f, 0.014f, 0.022f), skin, Grip, 5, 3);
+        Hand(s, c, fist, down, skin, new(Rig.Find(hand)));
     }
 
-    /// <summary>It may be open, ahead or by another turn.</summary>
+    /// <summary>Closed around what it holds: four fingers ahead, from the palm to the inside, and the thumb over it.</summary>
+    private void Hand(int s, Vector3 wrist, Vector3 fist, Vector3 down, SKColor skin, Hold hold)
+    {
+        var ahead = Vector3.UnitZ;
+        var outside = Vector3.Normalize(Vector3.Cross(ahead, down));
+        if (outside.X * s < 0)
+            outside = -outside;
+        Vector3 At(float outward, float forward, float low) => fist + outside * outward + ahead * forward + down * low;
+        Finger([wrist - (fist - wrist) * 0.4f, At(0.008f, -0.012f, -0.022f), At(0.012f, -0.01f, 0), At(0.01f, -0.008f, 0.024f)],
+            [0.022f, 0.023f, 0.025f, 0.016f], 8);
+        for (var i = 0; i < 4; i++)
+        {
+            // The middle ones are the longest.
+            var (height, around) = ((i - 1.5f) * 0.0158f, i is 1 or 2 ? 0.0235f : 0.0215f);
+            Finger([.. Enumerable.Range(0, 6).Select(step => MathF.SinCos(0.1f + step * 0.66f))
+                .Select(turn => At(turn.Cos * around, turn.Sin * around, height))], [0.0085f, 0.0092f, 0.0092f, 0.0088f, 0.0084f, 0.0065f], 6);
+        }
+        Finger([At(0.004f, -0.022f, -0.012f), At(-0.014f, -0.02f, -0.02f), At(-0.026f, -0.004f, -0.021f), At(-0.027f, 0.014f, -0.019f)],
+            [0.011f, 0.0115f, 0.0105f, 0.0075f], 6);
+
+        void Finger(Vector3[] points, float[] thick, int sides) => solid.Grid(points.Length + 1, sides, true, (r, c) =>
+        {
+            var i = Math.Clamp(r - 1, 0, points.Length - 1);
+            var way = Vector3.Normalize(points[Math.Min(i + 1, points.Length - 1)] - points[Math.Max(i - 1, 0)]);
+            if (r == 0 || r > points.Length)
+                return points[i] + way * (thick[i] * (r == 0 ? -0.6f : 0.6f));
+            var across = MathF.Abs(Vector3.Dot(way, down)) > 0.8f ? ahead : down;
+            var front = Vector3.Normalize(across - way * Vector3.Dot(across, way));
+            var (sin, cos) = MathF.SinCos(c * MathF.Tau / sides);
+            return points[i] + (Vector3.Cross(way, front) * sin + front * cos) * thick[i];
+        }, (_, _) => skin, _ => hold);
+    }
+
+    /// <summary>
+    /// It may be open, ahead or by another turn. A pleat is pressed: a broad face, and the fold that goes under the next one, in the shade.
+    /// Without pleats it falls in soft folds.
+    /// </summary>
     private void Skirt(SKColor color, SKColor stripe, float top, float low, float flare, float pleat, float open = 0, float turn = 0)
     {
-        const int sides = 24, rows = 4;
-        Vector3 At(int r, int c)
+        var sides = pleat > 0 ? 48 : 30;
+        // The stripe runs just above the hem.
+        float[] heights = [1, 0.93f, 0.81f, 0.55f, 0.28f, 0];
+        Vector3 At(float t, float c)
         {
-            var t = 1 - r / (float)rows;
-            var (sin, cos) = MathF.SinCos(turn + open + c * (MathF.Tau - open * 2) / sides);
-            var wide = (0.106f + flare * t) * (1 + (c % 2 == 0 ? pleat : 0) * t);
+            var angle = turn + open + c * (MathF.Tau - open * 2) / sides;
+            var (sin, cos) = MathF.SinCos(angle);
+            var fold = pleat > 0 ? ((int)c % 3) switch { 0 => pleat, 1 => pleat * 0.45f, _ => -pleat * 0.5f } : 0.035f * MathF.Sin(angle * 7 + 1);
+            // Over the hips it is round, below it hangs.
+            var wide = (0.104f + flare * MathF.Sin(t * 1.35f) / MathF.Sin(1.35f)) * (1 + fold * t);
             return new(sin * wide, float.Lerp(top, low, t), cos * wide * 0.84f);
         }
-        solid.Grid(rows, sides, open == 0, At, (r, c) => Fold(r == 0 ? stripe : color, c), Hem);
-        solid.Grid(rows, sides, open == 0, (r, c) => At(r, c) * new Vector3(0.97f, 1, 0.97f), (_, _) => color.Shade(), Hem, true);
+        solid.Grid(heights.Length - 1, sides, open == 0, (r, c) => At(heights[r], c),
+            (r, c) => Fold(r == 1 ? stripe : color, c), Hem);
+        solid.Grid(2, sides / 2, open == 0, (r, c) => At(1 - r * 0.5f, c * 2) * new Vector3(0.96f, 1, 0.96f), (_, _) => color.Shade(), Hem, true);
 
-        // Every other one lies in the shade.
-        SKColor Fold(SKColor own, int number) => pleat > 0 && number % 2 == 1 ? own.Times(0.92, 0.9, 0.95) : own;
+        SKColor Fold(SKColor own, int number) => pleat > 0 && number % 3 == 1 ? own.Times(0.84, 0.82, 0.9) : own;
     }
 
     private void Collar(SKColor color, float wide, float y = 0.835f, float height = 0.035f) =>
         solid.Tube([new(new(0, y - height, 0.004f), wide, wide * 0.82f), new(new(0, y, 0.004f), wide * 0.8f, wide * 0.72f),
-            new(new(0, y + height * 0.6f, 0), wide * 0.62f, wide * 0.6f)], 14, color, Trunk, false);
+            new(new(0, y + height * 0.6f, 0), wide * 0.62f, wide * 0.6f)], 18, color, Trunk, false);
 
+    /// <summary>What stands off the body; the rest is painted on it.</summary>
     private void Clothes()
     {
         var chest = new Hold(Rig.Find("Bip001 Spine1"));
@@ -200,123 +295,122 @@ public sealed partial class Figure
         switch (who.Word("clothes", "blazer"))
         {
             case "sailor":
-                Skirt(trim, Palette.White, 0.55f, 0.335f, 0.085f, 0.07f);
-                Collar(trim, 0.118f, 0.83f, 0.055f);
-                solid.Plate([new(-0.07f, 0.07f), new(-0.075f, -0.06f), new(0.075f, -0.06f), new(0.07f, 0.07f)], 0.006f, trim,
-                    Matrix4x4.CreateRotationX(0.12f) * Matrix4x4.CreateTranslation(0, 0.755f, -0.086f), chest);
+                Skirt(trim, Palette.White, 0.55f, 0.325f, 0.08f, 0.07f);
                 break;
             case "hoodie":
-                solid.Tube([new(new(0, 0.45f, 0), 0.122f, 0.096f), new(new(0, 0.5f, 0), 0.124f, 0.098f)], 14, coat.Shade(), Trunk, false);
-                solid.Tube([.. Enumerable.Range(0, 13).Select(i => (i - 6) * 0.45f + MathF.PI)
+                Jacket(coat, coat.Shade(), 0.43f, 0.02f);
+                solid.Tube([.. Enumerable.Range(0, 17).Select(i => (i - 8) * 0.34f + MathF.PI)
                     .Select(turn => new Ring(new(MathF.Sin(turn) * 0.086f, 0.83f - MathF.Cos(turn) * 0.022f, MathF.Cos(turn) * 0.07f),
-                        0.03f, 0.032f))], 7, coat, Trunk);
+                        0.03f, 0.032f))], 9, coat, Trunk);
                 Shorts(ShortsColor);
                 break;
             case "cardigan":
-                Skirt(trim, trim.Shade(), 0.47f, 0.33f, 0.075f, 0.06f);
-                Open(who.Shirt, 0.034f);
-                Collar(who.Shirt, 0.07f);
+                Skirt(trim, trim.Shade(), 0.49f, 0.325f, 0.08f, 0.06f);
+                Jacket(coat, coat.Shade(), 0.455f, 0.03f);
                 break;
             case "blazer":
-                Skirt(Palette.Navy, trim, 0.47f, 0.33f, 0.075f, 0.08f);
-                Open(who.Shirt, 0.034f);
-                Collar(who.Shirt, 0.07f);
+                Skirt(Palette.Navy, trim, 0.49f, 0.325f, 0.08f, 0.07f);
+                Jacket(coat, coat, 0.455f, 0.03f);
                 break;
             case "cape":
-                Skirt(coat.Shade(), trim, 0.55f, 0.33f, 0.085f, 0.05f);
-                solid.Tube([new(new(0, 0.60f, 0), 0.2f, 0.14f), new(new(0, 0.615f, 0), 0.196f, 0.138f),
-                    new(new(0, 0.70f, 0), 0.17f, 0.122f), new(new(0, 0.79f, 0), 0.128f, 0.094f), new(new(0, 0.85f, 0), 0.056f, 0.056f)], 18,
-                    coat, Cloak, false, row => row == 0 ? trim : coat);
-                solid.Tube([new(new(0, 0.60f, 0), 0.194f, 0.134f), new(new(0, 0.79f, 0), 0.12f, 0.088f)], 18, coat.Shade(), Cloak, false);
+                Skirt(coat.Shade(), trim, 0.55f, 0.33f, 0.08f, 0.05f);
+                Cape(coat, trim);
                 break;
             case "labcoat":
-                Skirt(coat, coat, 0.55f, 0.24f, 0.07f, 0, 0.35f);
-                Open(who.Shirt, 0.04f);
-                Collar(coat, 0.088f);
+                Skirt(coat, coat, 0.55f, 0.24f, 0.07f, 0, 0.3f);
                 break;
             case "parka":
                 Skirt(coat, trim, 0.55f, 0.36f, 0.045f, 0);
-                solid.Tube([.. Enumerable.Range(0, 15).Select(i => i * 0.449f)
-                    .Select(turn => new Ring(new(MathF.Sin(turn) * 0.088f, 0.825f - MathF.Cos(turn) * 0.015f, MathF.Cos(turn) * 0.072f),
-                        0.036f, 0.036f))], 7, Palette.White, Trunk, false);
+                solid.Tube([.. Enumerable.Range(0, 21).Select(i => i * MathF.Tau / 20).Select((turn, i) =>
+                    new Ring(new(MathF.Sin(turn) * 0.088f, 0.825f - MathF.Cos(turn) * 0.015f, MathF.Cos(turn) * 0.072f),
+                        0.034f + i % 2 * 0.005f, 0.034f + i % 2 * 0.005f))], 9, Palette.White, Trunk, false);
                 break;
             case "uniform":
                 if (isTrousered)
                     Skirt(coat, trim, 0.52f, 0.37f, 0.02f, 0);
                 else
-                    Skirt(coat, trim, 0.55f, 0.335f, 0.07f, 0.05f);
-                Collar(coat, 0.066f, 0.855f, 0.03f);
+                    Skirt(coat, trim, 0.55f, 0.33f, 0.07f, 0.05f);
+                Collar(coat, 0.058f, 0.858f, 0.024f);
                 foreach (var s in (ReadOnlySpan<int>)[1, -1])
-                {
-                    solid.Ball(new(s * 0.118f, 0.825f, 0), new(0.046f, 0.018f, 0.044f), trim, Chest, 8, 4);
-                    for (var i = 0; i < 3; i++)
-                        solid.Ball(new(s * 0.036f, 0.75f - i * 0.06f, 0.082f), new(0.01f), trim, Chest, 6, 3);
-                }
-                break;
-            case "overall":
-                Shorts(trim);
-                solid.Plate([new(-0.055f, 0.06f), new(-0.07f, -0.08f), new(0.07f, -0.08f), new(0.055f, 0.06f)], 0.006f, trim,
-                    Matrix4x4.CreateTranslation(0, 0.665f, 0.084f), chest);
-                foreach (var s in (ReadOnlySpan<int>)[1, -1])
-                    solid.Tube([new(new(s * 0.05f, 0.72f, 0.092f), 0.014f, 0.007f), new(new(s * 0.056f, 0.8f, 0.07f), 0.014f, 0.007f),
-                        new(new(s * 0.056f, 0.835f, 0f), 0.014f, 0.007f), new(new(s * 0.05f, 0.79f, -0.075f), 0.014f, 0.007f),
-                        new(new(s * 0.04f, 0.7f, -0.094f), 0.014f, 0.007f)], 5, trim, Chest);
+                    solid.Ball(new(s * 0.112f, 0.832f, 0), new(0.043f, 0.014f, 0.04f), trim, Chest, 12, 5);
                 break;
             case "kimono":
                 Skirt(coat, trim, 0.5f, 0.27f, 0.06f, 0);
-                solid.Tube([new(new(0, 0.5f, 0), 0.108f, 0.086f), new(new(0, 0.58f, 0), 0.108f, 0.086f)], 14, who.Shirt, Trunk, false);
-                Collar(trim, 0.075f, 0.83f, 0.045f);
+                solid.Tube([new(new(0, 0.5f, 0), 0.108f, 0.086f), new(new(0, 0.505f, 0), 0.112f, 0.09f), new(new(0, 0.54f, 0), 0.111f, 0.089f),
+                    new(new(0, 0.575f, 0), 0.112f, 0.09f), new(new(0, 0.58f, 0), 0.106f, 0.085f)], 20, who.Shirt, Trunk, false,
+                    row => row is 1 or 2 ? trim : who.Shirt);
+                break;
+            case "vest" when !isTrousered:
+                Jacket(coat, coat, 0.45f, 0.008f);
+                Shorts(Palette.Navy.Shade());
                 break;
             case "tactical":
-                solid.Tube([new(new(0, 0.56f, 0), 0.116f, 0.096f), new(new(0, 0.76f, 0), 0.12f, 0.098f), new(new(0, 0.8f, 0), 0.1f, 0.08f)],
-                    12, trim, Trunk, false);
+                if (!isTrousered)
+                {
+                    Jacket(coat, coat.Shade(), 0.45f, 0.008f);
+                    Shorts(Palette.Navy.Shade());
+                }
                 foreach (var s in (ReadOnlySpan<int>)[1, -1])
-                    solid.Box(new(s * 0.05f - 0.03f, 0.58f, 0.085f), new(s * 0.05f + 0.03f, 0.655f, 0.118f), trim.Shade(), trim.Shade(),
-                        0.008f, chest);
+                {
+                    solid.Box(new(s * 0.052f - 0.03f, 0.565f, 0.075f), new(s * 0.052f + 0.03f, 0.63f, 0.108f), trim.Shade(), trim.Shade(),
+                        0.008f, chest, hasBottom: true);
+                    solid.Box(new(s * 0.052f - 0.033f, 0.615f, 0.075f), new(s * 0.052f + 0.033f, 0.64f, 0.113f), trim, trim, 0.006f, chest,
+                        hasBottom: true);
+                }
                 break;
-            case "vest": Open(who.Shirt, 0.03f); break;
             case "apron":
                 Skirt(trim, trim, 0.55f, 0.24f, 0.055f, 0, 1.2f, MathF.PI);
-                solid.Plate([new(-0.052f, 0.075f), new(-0.075f, -0.08f), new(0.075f, -0.08f), new(0.052f, 0.075f)], 0.006f, trim,
-                    Matrix4x4.CreateTranslation(0, 0.655f, 0.086f), chest);
                 solid.Plate([new(-0.06f, 0.035f), new(-0.055f, -0.035f), new(0.055f, -0.035f), new(0.06f, 0.035f)], 0.006f, trim.Lit(0.2),
                     Matrix4x4.CreateTranslation(0, 0.46f, 0.108f), new(Rig.Find("Bip001")));
-                foreach (var s in (ReadOnlySpan<int>)[1, -1])
-                    solid.Tube([new(new(s * 0.045f, 0.72f, 0.092f), 0.013f, 0.007f), new(new(s * 0.05f, 0.79f, 0.078f), 0.013f, 0.007f),
-                        new(new(s * 0.046f, 0.848f, 0.02f), 0.013f, 0.007f), new(new(0, 0.85f, -0.05f), 0.013f, 0.007f)], 5, trim, Chest);
-                Collar(who.Shirt, 0.066f);
                 break;
             case "gi":
                 Skirt(coat, coat.Shade(), 0.53f, 0.36f, 0.03f, 0);
-                Open(who.Shirt, 0.03f);
-                Collar(coat.Times(0.93, 0.94, 0.97), 0.078f, 0.825f, 0.045f);
-                solid.Tube([new(new(0, 0.505f, 0), 0.12f, 0.096f), new(new(0, 0.55f, 0), 0.114f, 0.092f)], 14, trim, Trunk, false);
-                solid.Ball(new(0, 0.527f, 0.1f), new(0.026f, 0.022f, 0.016f), trim.Lit(0.2), Trunk, 8, 5);
+                solid.Tube([new(new(0, 0.503f, 0), 0.112f, 0.09f), new(new(0, 0.507f, 0), 0.119f, 0.095f), new(new(0, 0.546f, 0), 0.115f, 0.093f),
+                    new(new(0, 0.55f, 0), 0.108f, 0.087f)], 20, trim, Trunk, false);
+                solid.Ball(new(0, 0.527f, 0.1f), new(0.026f, 0.022f, 0.016f), trim.Lit(0.2), Trunk, 10, 6);
                 foreach (var s in (ReadOnlySpan<int>)[1, -1])
-                    solid.Tube([new(new(s * 0.01f, 0.52f, 0.104f), 0.016f, 0.007f), new(new(s * 0.045f, 0.4f, 0.124f), 0.018f, 0.007f)],
-                        5, trim, Trunk);
+                    solid.Tube([new(new(s * 0.01f, 0.52f, 0.104f), 0.016f, 0.007f), new(new(s * 0.03f, 0.46f, 0.118f), 0.017f, 0.007f),
+                        new(new(s * 0.045f, 0.4f, 0.124f), 0.018f, 0.007f)], 6, trim, Trunk);
                 break;
-            case "oilskin":
-                Skirt(coat, who.Shirt, 0.55f, 0.25f, 0.085f, 0);
-                solid.Tube([new(new(0, 0.6f, 0), 0.112f, 0.09f), new(new(0, 0.635f, 0), 0.115f, 0.092f)], 14, who.Shirt, Trunk, false);
-                Collar(trim, 0.125f, 0.815f, 0.05f);
-                foreach (var y in (ReadOnlySpan<float>)[0.7f, 0.56f])
-                    solid.Ball(new(0, y, 0.094f), new(0.02f, 0.009f, 0.01f), Palette.White, Chest, 6, 3);
-                break;
+            case "oilskin": Skirt(coat, who.Shirt, 0.55f, 0.25f, 0.085f, 0); break;
             case "plastron":
                 Skirt(coat, coat, 0.53f, 0.4f, 0.012f, 0);
-                solid.Grid(6, 6, false, (r, c) =>
-                {
-                    // Quilted, from the collar to the waist, and a little proud of the chest.
-                    var (sin, cos) = MathF.SinCos((c / 3f - 1) * 0.95f);
-                    var y = 0.55f + r * 0.045f;
-                    var wide = 0.104f + 0.014f * MathF.Sin((y - 0.5f) * 9);
-                    return new(sin * wide, y - (1 - MathF.Abs(c - 3) / 3f) * 0.02f, cos * wide * 0.8f);
-                }, (r, _) => r % 2 == 0 ? trim : trim.Lit(0.14), Trunk);
-                Collar(coat, 0.066f, 0.855f, 0.03f);
+                Collar(coat, 0.058f, 0.858f, 0.024f);
                 break;
         }
         Neckwear(chest);
+    }
+
+    /// <summary>The end of a jacket that falls over what is worn below it.</summary>
+    private void Jacket(SKColor color, SKColor band, float low, float flare)
+    {
+        var top = low + 0.1f;
+        Ring At(float share, float more) =>
+            new(new(0, float.Lerp(top, low, share), 0), 0.097f + flare * share + more, 0.077f + flare * 0.9f * share + more);
+        solid.Tube([At(0, 0), At(0.3f, 0.007f), At(0.78f, 0.01f), At(0.8f, 0.012f), At(1, 0.01f), At(1.01f, -0.012f)], 24, color, Hem, false,
+            row => row == 4 ? color.Shade() : row > 1 ? band : color);
+    }
+
+    /// <summary>In folds, and open ahead.</summary>
+    private void Cape(SKColor color, SKColor trim)
+    {
+        (float Height, float Across, float Along)[] rows =
+        [
+            (0.59f, 0.196f, 0.14f), (0.605f, 0.195f, 0.139f), (0.618f, 0.193f, 0.138f), (0.68f, 0.178f, 0.126f), (0.74f, 0.156f, 0.111f),
+            (0.79f, 0.127f, 0.094f), (0.826f, 0.09f, 0.074f), (0.85f, 0.056f, 0.056f),
+        ];
+        const int sides = 36;
+        Vector3 At(int r, int c)
+        {
+            var t = 1 - r / (rows.Length - 1f);
+            var open = 0.2f * t;
+            var angle = open + c * (MathF.Tau - open * 2) / sides;
+            var (sin, cos) = MathF.SinCos(angle);
+            var fold = 1 + 0.05f * t * MathF.Cos(angle * 9);
+            return new(sin * rows[r].Across * fold, rows[r].Height, cos * rows[r].Along * fold);
+        }
+        solid.Grid(rows.Length - 1, sides, false, At, (r, c) => r == 1 || c is 0 or sides - 1 ? trim : color, Cloak);
+        solid.Grid(rows.Length - 1, sides, false, (r, c) => At(r, c) * new Vector3(0.97f, 1, 0.97f), (_, _) => color.Shade(), Cloak, true);
     }
 
     private void Shorts(SKColor color)
@@ -325,17 +419,9 @@ public sealed partial class Figure
         {
             var thigh = s > 0 ? "Bip001 R Thigh" : "Bip001 L Thigh";
             solid.Tube([new(new(s * 0.058f, 0.30f, 0), 0.071f, 0.074f), new(new(s * 0.056f, 0.38f, 0), 0.069f, 0.076f),
-                new(new(s * 0.05f, 0.44f, 0), 0.064f, 0.078f)], 10, color, p => Between("Bip001", thigh, (0.45f - p.Y) * 9), false);
+                new(new(s * 0.05f, 0.44f, 0), 0.064f, 0.078f)], 14, color, p => Between("Bip001", thigh, (0.45f - p.Y) * 9), false);
         }
     }
-
-    /// <summary>A strip of shirt that shows in an open coat.</summary>
-    private void Open(SKColor color, float half) => solid.Grid(4, 2, false, (r, c) =>
-    {
-        var y = 0.56f + r * 0.067f;
-        return new(half * (c - 1) * (0.35f + r * 0.22f), y,
-            0.0785f + (r is 2 or 3 ? 0.011f : r == 1 ? 0.006f : 0) - (r == 4 ? 0.016f : 0) + (c == 1 ? 0.003f : 0));
-    }, (_, _) => color, Trunk);
 
     private void Neckwear(Hold chest)
     {
@@ -343,12 +429,8 @@ public sealed partial class Figure
         Hold Chest(Vector3 _) => chest;
         switch (who.Word("neck", "none"))
         {
-            case "tie":
-                solid.Plate([new(-0.012f, 0.05f), new(-0.02f, -0.07f), new(0, -0.095f), new(0.02f, -0.07f), new(0.012f, 0.05f)], 0.006f,
-                    color, Matrix4x4.CreateRotationX(-0.1f) * Matrix4x4.CreateTranslation(0, 0.755f, 0.094f), chest);
-                break;
             case "ribbon" or "bow":
-                solid.Ball(new(0, 0.785f, 0.092f), new(0.014f), color, Chest, 6, 4);
+                solid.Ball(new(0, 0.785f, 0.092f), new(0.014f), color.Lit(0.12), Chest, 8, 5);
                 foreach (var s in (ReadOnlySpan<int>)[1, -1])
                 {
                     solid.Ball(new(s * 0.036f, 0.787f, 0.086f), new(0.032f, 0.022f, 0.013f), color, Chest, 8, 5);
@@ -361,10 +443,6 @@ public sealed partial class Figure
                 solid.Tube([new(new(0, 0.775f, 0.008f), 0.074f, 0.07f), new(new(0, 0.795f, 0.012f), 0.092f, 0.088f),
                     new(new(0, 0.82f, 0.012f), 0.09f, 0.086f), new(new(0, 0.838f, 0.008f), 0.07f, 0.066f)], 14, color, Chest);
                 solid.Tube([new(new(0.045f, 0.79f, 0.092f), 0.022f, 0.01f), new(new(0.062f, 0.65f, 0.104f), 0.027f, 0.009f)], 6, color, Chest);
-                break;
-            case "brooch":
-                solid.Plate([new(0, 0.024f), new(-0.02f, 0), new(0, -0.024f), new(0.02f, 0)], 0.006f, color,
-                    Matrix4x4.CreateTranslation(0, 0.79f, 0.1f), chest);
                 break;
         }
     }

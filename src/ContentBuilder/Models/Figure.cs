@@ -19,7 +19,7 @@ public sealed partial class Figure
     public Solid Solid => solid;
 
     /// <summary>Masks have no eyes to close.</summary>
-    public int PictureHeight => who.IsEnemy ? Solid.TextureHeight : Eyelids.TextureHeight;
+    public int PictureHeight => who.IsEnemy ? Solid.TextureHeight + ClothHeight : TextureHeight;
 
     /// <summary>What it wears, for pictures that are drawn without a graphics device.</summary>
     public uint[] Picture() => Render.Texture(Paint, PictureHeight);
@@ -97,7 +97,7 @@ public sealed partial class Figure
                 Math.Clamp((300 - (At(r, 0).Y - Chin) / Unit) / 300, 0.002f, 0.998f)));
         // A face is lit as a whole: its normals look ahead rather than follow the cheeks.
         for (var i = 0; i < solid.Corners.Count; i++)
-            if (solid.Corners[i].Uv.X < 0.5f)
+            if (solid.Corners[i].Uv is { X: < 0.5f, Y: < 1 })
                 solid.Corners[i] = solid.Corners[i] with
                 {
                     Normal = Vector3.Normalize(solid.Corners[i].Normal * new Vector3(0.75f, 0.25f, 0.4f) + new Vector3(0, 0.25f, 0.75f)),
@@ -143,6 +143,7 @@ public sealed partial class Figure
     public void Paint(SKCanvas canvas)
     {
         solid.PaintSwatches(canvas);
+        PaintCloth(canvas);
         if (who.IsEnemy)
         {
             canvas.ClipRect(new SKRect(0, 0, 512, 512));

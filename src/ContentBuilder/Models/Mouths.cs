@@ -5,14 +5,14 @@ using Zorv.Engine;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// Figures call out, cheer and cry: their clips choose a mouth. A figure's texture is cut into 8 columns and 6 rows; the piece around the
+/// Figures call out, cheer and cry: their clips choose a mouth. A figure's texture is cut into 8 columns and 8 rows; the piece around the
 /// mouth shows one of those at the right instead.
 /// </summary>
 public static class Mouths
 {
     public const string Material = "Models/Figure_Material";
 
-    private const int Columns = 8, Rows = Eyelids.TextureHeight / Size, Size = Solid.TextureWidth / Columns, FirstColumn = 4, FirstRow = 2;
+    private const int Columns = 8, Rows = Figure.TextureHeight / Size, Size = Solid.TextureWidth / Columns, FirstColumn = 4, FirstRow = 2;
 
     /// <summary>Of the piece that changes, in the texture's points. The shader "figure" knows it, too.</summary>
     private const int Left = 192, Top = 384;
@@ -57,7 +57,7 @@ public static class Mouths
     }
 
     public static string Line(string renderer) => string.Create(CultureInfo.InvariantCulture,
-        $"+ CharacterMouthEventReceiver  MouthRenderer={renderer} MouthMaterialIndex=0 MouthDefaultUV={Left / (float)Solid.TextureWidth},{Top / (float)Eyelids.TextureHeight}");
+        $"+ CharacterMouthEventReceiver  MouthRenderer={renderer} MouthMaterialIndex=0 MouthDefaultUV={Left / (float)Solid.TextureWidth},{Top / (float)Figure.TextureHeight}");
 
     public static void WriteMaterial(Output output) => output.Text(Material, "data",
         $$"""{ "kind": "Material", "name": "Figure", "shader": "figure", "floats": { "_MouthTileCols": {{Columns}}, "_MouthTileRows": {{Rows}} } }""");

@@ -22,17 +22,17 @@ out vec4 result;
 
 #ifdef MOUTH
 // The piece of the picture around the mouth shows another piece, found from its corner on by scale and place.
-uniform vec4 _MouthTileTex_ST = vec4(1, 1, 0.1875, 0.5);
-const vec4 Mouth = vec4(0.1875, 0.5, 0.125, 0.16667);
+uniform vec4 _MouthTileTex_ST = vec4(1, 1, 0.1875, 0.375);
+const vec4 Mouth = vec4(0.1875, 0.375, 0.125, 0.125);
 // Closed eyes: the rows around them show those of a piece below instead, 1 at the left, 2 at the right.
 uniform float _Lids;
-const float EyesTop = 0.20833, EyesHeight = 0.33333, Below = 0.66667;
+const float EyesTop = 0.15625, EyesHeight = 0.25, Below = 0.5;
 
 vec4 face(vec2 at)
 {
     vec2 inside = at - Mouth.xy;
     // Its rim stays as it is: there other pieces would shine through. The leap is none for the picture's sharpness.
-    bool isMouth = min(inside.x, Mouth.z - inside.x) > 0.01 && inside.y > 0.0167 && inside.y < Mouth.w;
+    bool isMouth = min(inside.x, Mouth.z - inside.x) > 0.01 && inside.y > 0.0125 && inside.y < Mouth.w;
     vec2 shown = isMouth ? inside * _MouthTileTex_ST.xy + _MouthTileTex_ST.zw : at;
     if (_Lids > 0.5 && !isMouth && at.x < 0.5 && at.y > EyesTop + 0.002 && at.y < EyesTop + EyesHeight - 0.002)
         shown = at + vec2(_Lids > 1.5 ? 0.5 : 0.0, Below - EyesTop);
@@ -97,8 +97,8 @@ vec3 light(vec4 color)
 #endif
     float lit = smoothstep(0.02, 0.07, dot(way, sun));
 #ifdef MOUTH
-    // The left half of the picture is her face: it lies in the light, whichever way she looks.
-    if (place.x < 0.5)
+    // The left half of the picture, above her eyelids, is her face: it lies in the light, whichever way she looks.
+    if (place.x < 0.5 && place.y < Below)
         lit = 1.0;
 #endif
     color.rgb *= mix(shade, shine, min(lit, sunshine(spotOf(at, way))));
