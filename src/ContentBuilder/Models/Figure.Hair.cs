@@ -382,10 +382,10 @@ public sealed partial class Figure
                 case "loops":
                     // Plaits whose ends are tied up again beside the head.
                     solid.Ball(new(s * 0.215f, 1.08f, 0.05f), new(0.038f, 0.028f, 0.038f), who.Trim, head, 10, 6);
-                    Plait(Side, 13, t =>
+                    Plait(Side, 16, t =>
                     {
                         var (sin, cos) = MathF.SinCos(t * MathF.Tau);
-                        return (new(s * (0.24f + sin * 0.066f), 0.965f + cos * 0.1f, 0.045f), 0.041f);
+                        return (new(s * (0.24f + sin * 0.066f), 0.965f + cos * 0.1f, 0.045f), 0.036f);
                     });
                     break;
                 case "crown" when s > 0:

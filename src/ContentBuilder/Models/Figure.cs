@@ -94,13 +94,14 @@ public sealed partial class Figure
         // The picture covers 75 degrees to either side. Behind, hair grows down to the nape.
         solid.Grid(rows, sides, true, At, (r, c) => MathF.Abs(Turned(c + 0.5f)) > 115 && r > 1 ? Under : null, head, false, (r, c) =>
             new(Math.Clamp(0.25f + Turned(c) / 76 * 0.245f, 0.003f, 0.497f),
-                Math.Clamp((300 - (At(r, 0).Y - Chin) / Unit) / 300, 0.002f, 0.998f)));
-        // A face is lit as a whole: its normals look ahead rather than follow the cheeks.
+                Math.Clamp((300 - (At(r, 0).Y - Chin) / Unit) / 300, 0.002f, 0.98f)));
+        // A face is lit as a whole: its normals look ahead rather than follow the cheeks. Below the chin lies a shade and a line.
         for (var i = 0; i < solid.Corners.Count; i++)
-            if (solid.Corners[i].Uv is { X: < 0.5f, Y: < 1 })
+            if (solid.Corners[i] is { Uv: { X: < 0.5f, Y: < 1 }, Normal: var normal })
                 solid.Corners[i] = solid.Corners[i] with
                 {
-                    Normal = Vector3.Normalize(solid.Corners[i].Normal * new Vector3(0.75f, 0.25f, 0.4f) + new Vector3(0, 0.25f, 0.75f)),
+                    Normal = Vector3.Normalize(
+                        normal * new Vector3(0.75f, normal.Y < 0 ? 0.7f : 0.25f, 0.4f) + new Vector3(0, 0.25f, 0.75f)),
                 };
 
         foreach (var s in (ReadOnlySpan<int>)[1, -1])
@@ -169,9 +170,12 @@ public sealed partial class Figure
     private void PaintFace(SKCanvas canvas, string mouth, Lids lids)
     {
         canvas.Clear(who.Skin);
-        canvas.Fill("M0 0 L512 0 L512 96 L0 130Z", who.Skin.Shade());
         canvas.Scale(512 / 300f);
         canvas.Translate(-106, -113);
+        // The fringe throws a shade. Its locks lie on the head as they do in `Locks`.
+        using (var fringe = Hair.Outline(Array.ConvertAll(Hair.Fringe(who.Word("fringe", "choppy")),
+            static point => new Vector2(256 + Turn(point.X) * 147 / 76, point.Y + 11))))
+            canvas.Fill(fringe, who.Skin.Shade().Mix(who.Skin, 0.25));
         // Eyes grow for the smaller head; the surface widens everything by itself.
         canvas.Save();
         canvas.Scale(0.97f, 1.16f, 256, 306);
