@@ -336,6 +336,8 @@ public sealed class PatcherTests : IAsyncLifetime
         Start();
         var fetched = $"{Notes}.{Guid.NewGuid():N}.part";
         File.WriteAllText(fetched, "half");
+        // Only a new catalog tells what is out of date.
+        published.Bundle("notes.bundle", "new").Publish();
         Start();
         Assert.True(File.Exists(fetched));
     }
