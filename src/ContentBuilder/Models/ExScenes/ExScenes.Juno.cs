@@ -122,7 +122,7 @@ public static partial class ExScenes
                     new(x + dx + width, y + dy, 0.01f), new(x + dx + width, y + dy + height, 0.01f), new(x + dx, y + dy + height, 0.01f));
                 Ink(print.Red.Lit(0.25), 0, 0.57f, 0.55f, 0.07f);
                 Ink(print.Ink.Lit(0.45), 0, 0.48f, 0.55f, 0.06f);
-                Ink(C("F6CDB8"), page % 2 * 0.28f, 0.24f, 0.27f, 0.2f);
+                Ink(C("C9BBDC"), page % 2 * 0.28f, 0.24f, 0.27f, 0.2f);
                 for (var i = 0; i < 5; i++)
                     Ink(print.Ink.Lit(0.65), (page + 1) % 2 * 0.29f, 0.41f - i * 0.042f, 0.26f, 0.018f);
                 for (var i = 0; i < 4; i++)
