@@ -41,6 +41,8 @@ internal sealed class Bout
 
     public bool IsWon => Battle.BattleSummary.IsPlayerWin;
 
+    public double Seconds => Battle.CurrentGameTimeFrame / (double)LogicGameTime.LogicFramePerSecond;
+
     private Battle Battle => run.Battle;
 
     public static IEnumerable<string> MomentsOf(BattleSetting setting) =>

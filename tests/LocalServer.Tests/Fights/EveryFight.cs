@@ -44,7 +44,7 @@ public sealed class EveryFight
         lines.Clear();
         var faults = new HashSet<string>();
         var isLent = offer.Begin().LeftTeam!.Starters.TrueForAll(static hero => hero.ServerId == hero.HeroId);
-        bool IsWon(long level, int seed = 1, bool isAlone = false, bool isAimed = false)
+        Bout Fight(long level, int seed = 1, bool isAlone = false, bool isAimed = false)
         {
             var setting = offer.Begin();
             setting.RandomSeed = seed;
@@ -52,20 +52,20 @@ public sealed class EveryFight
                 Raise(setting.LeftTeam!, (int)level, isAlone);
             var bout = new Bout(setting, happened, isAimed);
             faults.UnionWith(bout.Faults);
-            return bout.IsWon;
+            return bout;
         }
         var levels = "";
         try
         {
-            if (!IsWon(HighestLevel) && !offer.IsToLose)
+            if (!Fight(HighestLevel).IsWon && !offer.IsToLose)
                 faults.Add(isLent ? "the team that is lent loses" : "a strong team loses");
-            IsWon(offer.Level, isAimed: true);
+            Fight(offer.Level, isAimed: true);
             if (!isLent && !offer.IsToLose)
             {
-                if (IsWon(1, isAlone: true))
+                if (Fight(1, isAlone: true).IsWon)
                     faults.Add("a newcomer's first student wins alone");
-                levels = $": recommends {offer.Level}, needs "
-                    + Needed(level => Enumerable.Range(1, Tries).Count(seed => IsWon(level, seed)) * 2 > Tries);
+                var needed = Needed(level => Enumerable.Range(1, Tries).Count(seed => Fight(level, seed).IsWon) * 2 > Tries);
+                levels = $": recommends {offer.Level}, {Fight(offer.Level).Seconds:0} seconds; needs {needed}";
             }
         }
         catch (BattleException error)
