@@ -1,4 +1,5 @@
 using Zorv.ContentBuilder;
+using Zorv.Roads.Tests;
 
 namespace Zorv.LocalServer.Tests;
 
@@ -26,9 +27,13 @@ public sealed class RandomRoomTests : IDisposable
     [Fact(Explicit = true)]
     public void A_boss_is_left_as_the_fight_has_shown_him()
     {
-        var faults = Enumerable.Range(RandomCallTests.Setting("ZORV_SEED", 1), RandomCallTests.Setting("ZORV_COUNT", 500))
-            .Select(FaultOf).OfType<string>().ToList();
-        Assert.True(faults.Count == 0, string.Join("\n", faults));
+        if (!"rooms of raids".Contains(TroubleShare.Named, StringComparison.OrdinalIgnoreCase))
+            return;
+        var share = new TroubleShare();
+        foreach (var seed in Enumerable.Range(RandomCallTests.Setting("ZORV_SEED", 1), RandomCallTests.Setting("ZORV_COUNT", 500)).Where(share.Holds))
+            if (FaultOf(seed) is string fault)
+                share.Tell("a raid's room", "  " + fault);
+        share.End();
     }
 
     private string? FaultOf(int seed)
