@@ -50,8 +50,10 @@ public sealed class MeshRenderer : Renderer
     /// <summary>Arms, hair and jumps reach beyond the shape in rest.</summary>
     private const float MovingRoom = 0.8f;
 
-    /// <summary>Pixels by which a coarse shape may differ at most; nearly everywhere it is far less than one.</summary>
-    private const float MostMoved = 2;
+    /// <summary>
+    /// Pixels by which a coarse shape may differ at most; nearly everywhere it is far less than one. Processors that draw take it earlier.
+    /// </summary>
+    private static float MostMoved => Machine.HasGraphicsCard ? 2 : 4;
 
     private Vector3 middle, half;
     private int boundsPlace = -1;
