@@ -402,18 +402,24 @@ public static class Pictures
 
         foreach (var (name, scene, student) in new[]
         {
-            ("Main_Volume_1", "HarbourDusk", "Ren"), ("Main_Volume_2", "Office", "Tomo"), ("Main_Volume_3", "ParkDusk", "Isolde"),
-            ("Main_Volume_4", "HarbourNight", "Mirae"),
-            ("Main_Chapter_1_1", "HarbourDusk", "Ren"), ("Main_Chapter_1_2", "StreetNight", "Oriel"),
-            ("Main_Chapter_2_1", "Office", "Juno"), ("Main_Chapter_3_1", "ParkDusk", "Isolde"),
-            ("Main_Chapter_4_1", "HarbourNight", "Mirae"),
+            ("Main_Volume_1", "HarbourLanterns", "Ren"), ("Main_Volume_2", "OfficeDawn", "Tomo"), ("Main_Volume_3", "ParkNight", "Isolde"),
+            ("Main_Volume_4", "Ferry", "Mirae"),
+            ("Main_Chapter_1_1", "HarbourFlood", "Ren"), ("Main_Chapter_1_2", "TowerBelow", "Oriel"),
+            ("Main_Chapter_2_1", "OfficeDawn", "Juno"), ("Main_Chapter_3_1", "ParkNight", "Isolde"),
+            ("Main_Chapter_4_1", "Ferry", "Mirae"),
             ("Sub_Volume_1", "Harbour", "Ren"), ("Sub_Volume_2", "Cafe", "Mirae"), ("Sub_Volume_3", "ClassroomDusk", "Saffi"),
-            ("Sub_Volume_4", "ParkDusk", "Isolde"),
+            ("Sub_Volume_4", "ParkNight", "Isolde"),
             ("Sub_Chapter_1_1", "Harbour", "Kaya"), ("Sub_Chapter_2_1", "Cafe", "Wen"), ("Sub_Chapter_3_1", "ClassroomDusk", "Saffi"),
-            ("Sub_Chapter_4_1", "ParkDusk", "Pell"),
+            ("Sub_Chapter_4_1", "ParkNight", "Pell"),
             ("Mini_Volume_1", "StreetNight", "Juno"), ("Mini_Volume_2", "Park", "Wen"), ("Mini_Chapter_1_1", "StreetNight", "Tomo"),
             ("Mini_Chapter_2_1", "Park", "Kaya"), ("Mini_Volume_3", "HarbourDusk", "Kaya"), ("Mini_Chapter_3_1", "HarbourDusk", "Wen"),
-        }) drawn.Add(() => Add($"{Story}05_Mode/{name}", 640, 360, canvas => StoryCover(canvas, scene, Who(student), "")));
+        }) drawn.Add(() =>
+        {
+            Add($"{Story}05_Mode/{name}", 640, 360, canvas => StoryCover(canvas, scene, Who(student), ""));
+            // Without her, behind the chapter's episodes.
+            if (name.Contains("_Chapter_"))
+                Add($"{Story}05_Mode/{name}_Place", 480, 270, canvas => Scene(canvas, scene, 480));
+        });
         foreach (var type in Enum.GetNames<Tables.ScenarioModeReplayTypes>())
         {
             Cover($"{Story}05_Mode/Replay_{type}", "");

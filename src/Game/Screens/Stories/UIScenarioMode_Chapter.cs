@@ -7,8 +7,13 @@ public class UIScenarioMode_Chapter : UIBase
 {
     [Bind] public UIScenarioMode_ChapterDetail detail = null!;
     [Bind] public EpisodeListScrollViewController episodeListController = null!;
+
+    /// <summary>Where the chapter plays, out of focus behind its episodes.</summary>
+    [Bind] public Picture place = null!;
     [Bind] public ZorvButton prevButton = null!;
     [Bind] public ZorvButton nextButton = null!;
+
+    private const string UsualPlace = "UIs/01_Common/13_CampaignImage/Card_OfficeDawn";
 
     public ScenarioModeTypes Type { get; private set; } = ScenarioModeTypes.Sub;
 
@@ -94,6 +99,8 @@ public class UIScenarioMode_Chapter : UIBase
     {
         base.Refresh();
         RefreshNavigationButtons();
+        UIService.SetUITexture(place,
+            Type == ScenarioModeTypes.Replay ? UsualPlace : StoryPictures.PlaceOf(Type, VolumeId, ChapterId), UsualPlace);
         detail.Refresh(Type, ReplayType, VolumeId, ChapterId);
         episodeListController.SetData(Type, ReplayType, VolumeId, ChapterId);
         if (Sequencer.IsPlaying)

@@ -86,6 +86,9 @@ internal static class StoryPictures
 
     public static void Set(Picture picture, string name) => SetFile(picture, Folder + name);
 
+    public static string PlaceOf(ScenarioModeTypes type, long volumeId, long chapterId) =>
+        $"{Folder}{type}_Chapter_{volumeId}_{chapterId}_Place";
+
     public static void SetEvent(Picture picture, long eventContentId) =>
         SetFile(picture, $"UIs/03_Scenario/06_Event/Event_Image_{eventContentId}");
 
