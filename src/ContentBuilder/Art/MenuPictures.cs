@@ -11,12 +11,12 @@ internal static class MenuPictures
 
     private static readonly Visit[] dungeons =
     [
-        new("WeekDungeon_Image_ChaserA", "StreetNight", "Juno", 2, Palette.Coral, "Aim"),
-        new("WeekDungeon_Image_ChaserB", "HarbourDusk", "Kaya", 6, Palette.Sun, "Aim"),
+        new("WeekDungeon_Image_ChaserA", "Overpass", "Juno", 2, Palette.Coral, "Aim"),
+        new("WeekDungeon_Image_ChaserB", "Railway", "Kaya", 6, Palette.Sun, "Aim"),
         new("WeekDungeon_Image_ChaserC", "ClassroomDusk", "Pell", 4, Palette.Teal, "Aim"),
         new("WeekDungeon_Image_FindGift", "Park", "Mirae", 1, Palette.Rose, "Gift"),
         new("WeekDungeon_Image_Blood", "Workshop", "Wen", 0, Palette.Plum, "Bolt"),
-        new("SchoolDungeon_Image_SchoolA", "Park", "Tomo", 1, Palette.Leaf, "School"),
+        new("SchoolDungeon_Image_SchoolA", "WindHill", "Tomo", 1, Palette.Leaf, "School"),
         new("SchoolDungeon_Image_SchoolB", "Street", "Ren", 6, Palette.Teal, "School"),
         new("SchoolDungeon_Image_SchoolC", "ParkDusk", "Oriel", 4, Palette.Coral, "School"),
     ];

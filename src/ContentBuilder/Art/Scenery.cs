@@ -28,7 +28,8 @@ public static partial class Scenery
         ("Workshop", canvas => Room(canvas, Hour.Night, "workshop")),
     ];
 
-    public static void Draw(SKCanvas canvas, string name) => All.Concat(OfStories).First(scene => scene.Name == name).Draw(canvas);
+    public static void Draw(SKCanvas canvas, string name) =>
+        All.Concat(OfStories).Concat(ofChases).First(scene => scene.Name == name).Draw(canvas);
 
     private sealed record Light(SKColor High, SKColor Low, SKColor Haze, SKColor Tint, double Dark);
 
