@@ -9,7 +9,8 @@ internal static class RaidPictures
 
     private static readonly (string Boss, string Scene, SKColor Color)[] bosses =
     [
-        ("Lanternking", "HarbourNight", Palette.Coral), ("Bellwarden", "StreetNight", Palette.Navy), ("Undertow", "HarbourDusk", Palette.Teal),
+        ("Lanternking", "HarbourNight", Palette.Coral), ("Bellwarden", "StreetNight", Palette.Navy),
+        ("Undertow", "StreetBelow", Palette.Teal),
     ];
 
     /// <summary>The Lanternking wears another lantern in each of three places: its light, his cloth and its paper, as in his fights.</summary>

@@ -7,7 +7,7 @@ public sealed class UIRaidLobby : UIBase
 {
     [Bind] public Label SeasonFrom = null!, SeasonTo = null!, TicketCount = null!, Ranking = null!, RankingPoint = null!;
     [Bind] public Sprite TicketImage = null!;
-    [Bind] public Picture TierIcon = null!;
+    [Bind] public Picture TierIcon = null!, place = null!;
     [Bind] public RaidListScollViewController ScrollView = null!;
     [Bind] public SceneObject EmptyObject = null!, SettlementObject = null!, SeaonOffObject = null!, SeaonOnObject = null!;
     [Bind] public SceneObject SpineObject = null!, TitleObject = null!;
@@ -16,6 +16,9 @@ public sealed class UIRaidLobby : UIBase
     [Bind] public ZorvButton SeasonRewardInfo = null!;
 
     private static RaidObject Raid => ZorvAccount.Instance.RaidObject;
+
+    private static RaidStageInfo? FirstStage => Raid.RaidSeasonInfo?.OpenRaidBossGroup.FirstOrDefault() is string group
+        ? DataManager.Need<RaidData>().GetStage(ContentType.Raid, group, Difficulty.Normal) : null;
 
     public override List<string>? needStackUIs => [nameof(UILobby), nameof(UIWork)];
 
@@ -84,6 +87,7 @@ public sealed class UIRaidLobby : UIBase
         EmptyObject.SetActive(!isOpen && season != RaidSeasonType.Settlement);
         RefreshRanking();
         ShowSeason(season, lobby);
+        UIService.SetUITexture(place, FirstStage?.BGPath, "UIs/02_Tactics/06_Raid/Bg_Raidboss_Undertow");
         ShowTickets();
         if (isOpen)
             RefreshList();
@@ -120,10 +124,7 @@ public sealed class UIRaidLobby : UIBase
 
     private void ShowTickets()
     {
-        var raids = DataManager.Need<RaidData>();
-        var stage = Raid.RaidSeasonInfo?.OpenRaidBossGroup.FirstOrDefault() is string group
-            ? raids.GetStage(ContentType.Raid, group, Difficulty.Normal) : null;
-        var ticket = stage?.GetEnterCost().ParcelInfos.FirstOrDefault() ?? new ParcelInfo(CurrencyTypes.RaidTicket, 1);
+        var ticket = FirstStage?.GetEnterCost().ParcelInfos.FirstOrDefault() ?? new ParcelInfo(CurrencyTypes.RaidTicket, 1);
         TicketCount.Text = $"{ZorvAccount.Instance.GetCurrentAssetCount(ticket)}/{ConstData.CombatData.MaxRaidTicketCount}";
         UIService.SetParcelInfoCostSprite(TicketImage, ticket);
     }
