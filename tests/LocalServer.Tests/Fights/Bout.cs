@@ -58,11 +58,13 @@ internal sealed class Bout
     private void Look()
     {
         foreach (var fighter in Battle.AllAliveCharacters)
-            if (fighter.TacticEntityType != TacticEntityType.DestructibleProjectile && !Steps.Any(step => Battle.Ground.Grid.NearestNode(fighter.Position2D + step) is { OriginalNodeType: <= GroundNodeType.WalkAble }))
+            if (fighter.TacticEntityType != TacticEntityType.DestructibleProjectile && !Steps.Any(step => IsWalkable(fighter.Position2D + step)))
                 Faults.Add($"{fighter.Name} stands outside the ground, at {fighter.Position2D}");
         if (isAimed && Battle.EnemyGroup.AliveCharacters.LastOrDefault() is Fighter last)
             last.ApplyDamage(last.MaxHitPoint / 10, Battle.PlayerGroup.AliveCharacters.FirstOrDefault(), FontType.Damage);
     }
+
+    private bool IsWalkable(Vec2 place) => Battle.Ground.Grid.NearestNode(place) is { OriginalNodeType: <= GroundNodeType.WalkAble };
 
     /// <summary>Stands before a moment's first command.</summary>
     private sealed class Mark(Action reached) : GroundCommand
