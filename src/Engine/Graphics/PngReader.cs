@@ -99,6 +99,9 @@ public static class PngReader
         {
             case 0:
                 return true;
+            case 1 when step == 4:
+                AddLeft(line);
+                return true;
             case 1:
                 for (var i = step; i < line.Length; i++)
                     line[i] += line[i - step];
@@ -131,6 +134,25 @@ public static class PngReader
             (new Vector<byte>(line[i..]) + new Vector<byte>(above[i..])).CopyTo(line[i..]);
         for (; i < line.Length; i++)
             line[i] += above[i];
+    }
+
+    /// <summary>Four pixels at once: to each what stands one to its left, then what stands two to its left, then what came before all four.</summary>
+    private static void AddLeft(Span<byte> line)
+    {
+        var before = Vector128<uint>.Zero;
+        var i = 0;
+        for (; i <= line.Length - Vector128<byte>.Count; i += Vector128<byte>.Count)
+        {
+            // A place past the last stands for nothing.
+            var four = Vector128.Create<byte>(line[i..]);
+            four += Vector128.Shuffle(four.AsUInt32(), Vector128.Create(4u, 0, 1, 2)).AsByte();
+            four += Vector128.Shuffle(four.AsUInt32(), Vector128.Create(4u, 4, 0, 1)).AsByte();
+            four += before.AsByte();
+            four.CopyTo(line[i..]);
+            before = Vector128.Shuffle(four.AsUInt32(), Vector128.Create(3u, 3, 3, 3));
+        }
+        for (i = Math.Max(i, 4); i < line.Length; i++)
+            line[i] += line[i - 4];
     }
 
     /// <summary>All four channels of a pixel at once: most rows of most pictures come this way.</summary>
