@@ -10,6 +10,7 @@ public sealed class CafeCharacterLoader : Behaviour
     private readonly OrderedDictionary<long, CafeCharacter> characterTable = [];
     private CafeFurnitureLoader furnitureLoader = null!;
     private Routine? loading;
+    private LoadOperation[] figures = [];
     private int walks;
 
     public CafeTerrain Terrain { get; private set; } = null!;
@@ -39,7 +40,11 @@ public sealed class CafeCharacterLoader : Behaviour
         furnitureLoader = GetComponentInParent<CafeFurnitureLoader>()!;
     }
 
-    protected override void OnDestroy() => addressKeyHolder.Release();
+    protected override void OnDestroy()
+    {
+        Await([]);
+        addressKeyHolder.Release();
+    }
 
     public void InitializeCharacters()
     {
@@ -57,17 +62,31 @@ public sealed class CafeCharacterLoader : Behaviour
     private IEnumerator CoLoad(Action done)
     {
         FindPlaces();
+        Await(Cafe.GetVisitedCharacters().Where(visitor => !characterTable.ContainsKey(visitor.UniqueId))
+            .Select(static visitor => AddressOf(visitor.UniqueId)).OfType<string>());
         foreach (var visitor in Cafe.GetVisitedCharacters())
             if (!characterTable.ContainsKey(visitor.UniqueId) && Terrain.TryGetAvaliableDeployPosition(out var cell))
                 yield return CoCreate(visitor.UniqueId, cell);
+        Await([]);
         done();
     }
 
+    /// <summary>All figures are read at once, though the students come one after the other.</summary>
+    private void Await(IEnumerable<string> addresses)
+    {
+        var before = figures;
+        figures = [.. addresses.Select(AssetLoader.Load)];
+        foreach (var figure in before)
+            figure.Release();
+    }
+
+    private static string? AddressOf(long uniqueId) => DataManager.Need<CharacterData>().TryGetCharacterData(uniqueId, out var row)
+        ? "Character/" + (string.IsNullOrWhiteSpace(row.CafeModelPrefabName) ? row.ModelPrefabName : row.CafeModelPrefabName) : null;
+
     private IEnumerator CoCreate(long uniqueId, (int X, int Y) cell)
     {
-        if (!DataManager.Need<CharacterData>().TryGetCharacterData(uniqueId, out var row))
+        if (AddressOf(uniqueId) is not string address)
             yield break;
-        var address = "Character/" + (string.IsNullOrWhiteSpace(row.CafeModelPrefabName) ? row.ModelPrefabName : row.CafeModelPrefabName);
         var loaded = new Answer<Template?>(answer => ResourceService.LoadAsync(address, answer));
         yield return loaded;
         if (loaded.Value?.Create(Terrain.CharacterRoot) is not SceneObject model)
