@@ -55,7 +55,10 @@ public static class ModelFile
         }).ToArray();
         if (!hasBones)
             Hull.Close(vertices);
-        return new Mesh(vertices, [.. solid.Triangles.Select(static corner => checked((ushort)corner))],
-            hasBones ? [.. Rig.Joints.Select(static joint => new MeshJoint(joint.Name, joint.Parent, joint.Position))] : null);
+        ushort[] triangles = [.. solid.Triangles.Select(static corner => checked((ushort)corner))];
+        // Only figures have many more than can be seen from afar.
+        return !hasBones ? new Mesh(vertices, triangles)
+            : new Mesh(vertices, triangles, [.. Rig.Joints.Select(static joint => new MeshJoint(joint.Name, joint.Parent, joint.Position))],
+                CoarseMesh.Reduce(vertices, triangles, Mesh.CoarseError));
     }
 }

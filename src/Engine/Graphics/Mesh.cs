@@ -28,18 +28,16 @@ public sealed record MeshJoint(string Name, int Parent, Vector3 Position);
 public sealed class Mesh : DeviceAsset
 {
     public const int MostJoints = 64;
-    private const uint Mark = 0x31_48_53_4D;
+    private const uint Mark = 0x32_48_53_4D;
 
     /// <summary>How far the surface may move when triangles are left out, in units.</summary>
-    internal const float CoarseError = 0.015f;
+    public const float CoarseError = 0.015f;
 
-    private Task<ushort[]>? reduction;
-    private ushort[] coarse = [];
-
-    public Mesh(MeshVertex[] vertices, ushort[] triangles, MeshJoint[]? joints = null)
+    public Mesh(MeshVertex[] vertices, ushort[] triangles, MeshJoint[]? joints = null, ushort[]? coarse = null)
     {
         Vertices = vertices;
         Triangles = triangles;
+        Coarse = coarse ?? [];
         Joints = joints ?? [];
         Check();
         var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
@@ -50,6 +48,10 @@ public sealed class Mesh : DeviceAsset
 
     public MeshVertex[] Vertices { get; }
     public ushort[] Triangles { get; }
+
+    /// <summary>The triangles that show it from afar, of the same corners. None: all are needed.</summary>
+    public ushort[] Coarse { get; }
+
     public MeshJoint[] Joints { get; }
 
     /// <summary>Around the shape in rest.</summary>
@@ -60,33 +62,9 @@ public sealed class Mesh : DeviceAsset
         if (DeviceNumber == 0)
         {
             DeviceNumber = device.CreateGeometry(VertexKind.Mesh);
-            Upload(device);
+            device.Upload(DeviceNumber, MemoryMarshal.AsBytes(Vertices.AsSpan()), [.. Triangles, .. Coarse], changesOften: false);
         }
         return DeviceNumber;
-    }
-
-    private void Upload(IGraphicsDevice device) =>
-        device.Upload(DeviceNumber, MemoryMarshal.AsBytes(Vertices.AsSpan()),
-            coarse.Length == 0 ? Triangles : [.. Triangles, .. coarse], changesOften: false);
-
-    /// <summary>
-    /// The triangles that show it from afar, after `Prepare`: all of them until fewer are found, which takes a moment. Only figures have
-    /// many more than can be seen.
-    /// </summary>
-    internal (int First, int Count) Coarse(IGraphicsDevice device)
-    {
-        if (Joints.Length == 0)
-            return (0, Triangles.Length);
-        reduction ??= Task.Run(() => CoarseMesh.Reduce(Vertices, Triangles, CoarseError));
-        // Something tiny may lose all of them.
-        if (!reduction.IsCompletedSuccessfully || reduction.Result.Length == 0)
-            return (0, Triangles.Length);
-        if (!ReferenceEquals(coarse, reduction.Result))
-        {
-            coarse = reduction.Result;
-            Upload(device);
-        }
-        return (Triangles.Length, coarse.Length);
     }
 
     protected override void Release()
@@ -96,7 +74,7 @@ public sealed class Mesh : DeviceAsset
         DeviceNumber = 0;
     }
 
-    /// <summary>Numbers in the machine's order (little-endian): mark, counts, joints, corners, triangles.</summary>
+    /// <summary>Numbers in the machine's order (little-endian): mark, counts, joints, corners, triangles, and those of them that are seen from afar.</summary>
     public byte[] Write()
     {
         using var stream = new MemoryStream();
@@ -105,6 +83,7 @@ public sealed class Mesh : DeviceAsset
         writer.Write(Joints.Length);
         writer.Write(Vertices.Length);
         writer.Write(Triangles.Length);
+        writer.Write(Coarse.Length);
         foreach (var joint in Joints)
         {
             writer.Write(joint.Name);
@@ -115,6 +94,7 @@ public sealed class Mesh : DeviceAsset
         }
         writer.Write(MemoryMarshal.AsBytes(Vertices.AsSpan()));
         writer.Write(MemoryMarshal.AsBytes(Triangles.AsSpan()));
+        writer.Write(MemoryMarshal.AsBytes(Coarse.AsSpan()));
         writer.Flush();
         return stream.ToArray();
     }
@@ -126,11 +106,12 @@ public sealed class Mesh : DeviceAsset
         {
             if (reader.ReadUInt32() != Mark)
                 throw new FormatException("This is no mesh.");
-            var (joints, vertices, triangles) = (new MeshJoint[Count(MostJoints)], Count(ushort.MaxValue + 1), Count(int.MaxValue));
+            var joints = new MeshJoint[Count(MostJoints)];
+            var (vertices, triangles, coarse) = (Count(ushort.MaxValue + 1), Count(int.MaxValue), Count(int.MaxValue));
             for (var i = 0; i < joints.Length; i++)
                 joints[i] = new MeshJoint(reader.ReadString(), reader.ReadInt32(),
                     new Vector3(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle()));
-            return new Mesh(Many<MeshVertex>(vertices), Many<ushort>(triangles), joints);
+            return new Mesh(Many<MeshVertex>(vertices), Many<ushort>(triangles), joints, Many<ushort>(coarse));
         }
         catch (EndOfStreamException)
         {
@@ -153,11 +134,12 @@ public sealed class Mesh : DeviceAsset
 
     private void Check()
     {
-        if (Vertices.Length > ushort.MaxValue + 1 || Joints.Length > MostJoints || Triangles.Length % 3 != 0)
+        if (Vertices.Length > ushort.MaxValue + 1 || Joints.Length > MostJoints || Triangles.Length % 3 != 0 || Coarse.Length % 3 != 0)
             throw new FormatException($"A mesh has at most {ushort.MaxValue + 1} corners and {MostJoints} joints, and whole triangles.");
-        foreach (var corner in Triangles)
-            if (corner >= Vertices.Length)
-                throw new FormatException($"A triangle needs corner {corner} of {Vertices.Length}.");
+        foreach (var triangles in (ReadOnlySpan<ushort[]>)[Triangles, Coarse])
+            foreach (var corner in triangles)
+                if (corner >= Vertices.Length)
+                    throw new FormatException($"A triangle needs corner {corner} of {Vertices.Length}.");
         for (var i = 0; i < Joints.Length; i++)
             if (Joints[i].Parent < -1 || Joints[i].Parent >= i)
                 throw new FormatException($"The parent of joint '{Joints[i].Name}' doesn't come before it.");

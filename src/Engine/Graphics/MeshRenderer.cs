@@ -128,7 +128,7 @@ public sealed class MeshRenderer : Renderer
     private DrawCall Call(IGraphicsDevice device, bool isCoarse)
     {
         var geometry = mesh!.Prepare(device);
-        var (first, count) = isCoarse ? mesh.Coarse(device) : (0, mesh.Triangles.Length);
+        var (first, count) = isCoarse && mesh.Coarse.Length > 0 ? (mesh.Triangles.Length, mesh.Coarse.Length) : (0, mesh.Triangles.Length);
         var call = new DrawCall
         {
             Geometry = geometry,
