@@ -64,6 +64,9 @@ public sealed record Movement(string Name, float Length, bool IsLoop, Func<float
 /// </summary>
 public static class Poses
 {
+    /// <summary>Of a turn's four numbers, or in metres.</summary>
+    private const float Unseen = 0.0004f;
+
     private static readonly Pose ready = new()
     {
         Spine = new(4, -14, 0),
@@ -470,9 +473,7 @@ public static class Poses
                 if (Quaternion.Dot(frames[i][j], frames[i - 1][j]) < 0)
                     frames[i][j] = -frames[i][j];
         }
-        Curve Along(Func<int, float> value) => Enumerable.Range(0, count + 1).All(i => MathF.Abs(value(i) - value(0)) < 0.0004f)
-            ? Curve.Constant(Round(value(0)))
-            : Curve.Linear([.. Enumerable.Range(0, count + 1).Select(i => (Round(i * movement.Length / count), Round(value(i))))]);
+        Curve Along(Func<int, float> value) => Through([.. Enumerable.Range(0, count + 1).Select(value)], movement.Length);
         var clip = new AnimationClip
         {
             Name = movement.Name,
@@ -491,6 +492,30 @@ public static class Poses
         clip.Add(Rig.PathOf(Rig.Find("Bip001_Weapon")), "scale", size, size, size);
         clip.Length = movement.Length;
         return clip;
+    }
+
+    /// <summary>Straight lines from one bend to the next: a key on the way between two shows nothing, and each takes its time to be read.</summary>
+    private static Curve Through(float[] values, float length)
+    {
+        if (Array.TrueForAll(values, value => MathF.Abs(value - values[0]) < Unseen))
+            return Curve.Constant(Round(values[0]));
+        var (last, from) = (values.Length - 1, 0);
+        var points = new List<(float, float)> { (0, Round(values[0])) };
+        for (var to = 1; to <= last; to++)
+            if (to == last || !IsStraight(values, from, to + 1))
+            {
+                points.Add((Round(to * length / last), Round(values[to])));
+                from = to;
+            }
+        return Curve.Linear([.. points]);
+    }
+
+    private static bool IsStraight(float[] values, int from, int to)
+    {
+        for (var i = from + 1; i < to; i++)
+            if (MathF.Abs(float.Lerp(values[from], values[to], (i - from) / (float)(to - from)) - values[i]) > Unseen)
+                return false;
+        return true;
     }
 
     private static float Round(float value) => MathF.Round(value, 4);
