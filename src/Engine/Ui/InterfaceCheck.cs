@@ -50,17 +50,17 @@ public static class InterfaceCheck
     /// <summary>Why it can't be touched; null when it can.</summary>
     public static string? FaultOf(TouchArea area)
     {
-        if (area.DrawnBy is not Panel panel)
+        // What hangs over somebody leaves the picture with her, and goes behind buttons.
+        if (area.FollowsScene || area.DrawnBy is not Panel panel)
             return null;
         var middle = area.Transform.ToWorld(new(area.LocalBox.Center, 0));
         // What a list hides can be scrolled to.
         if (!panel.Shows(middle))
             return null;
         var pixel = InterfaceRoot.WorldToScreen(middle);
-        // What hangs over somebody leaves the picture with her.
         if (pixel.X < 0 || pixel.Y < 0 || pixel.X > Screen.Width || pixel.Y > Screen.Height)
-            return area.FollowsScene ? null : "it lies outside the window";
-        if (!area.FollowsScene && panel.GetComponent<ScrollView>() is null && ReachesOut(area))
+            return "it lies outside the window";
+        if (panel.GetComponent<ScrollView>() is null && ReachesOut(area))
             return "it reaches out of the window";
         var found = InterfaceInput.Find(pixel);
         return found == null || found.Transform.IsChildOf(area.Transform) ? null : $"'{found.Name}' covers it";
