@@ -87,13 +87,17 @@ public sealed class UIRaidLobby : UIBase
         EmptyObject.SetActive(!isOpen && season != RaidSeasonType.Settlement);
         RefreshRanking();
         ShowSeason(season, lobby);
-        UIService.SetUITexture(place, FirstStage?.BGPath, "UIs/02_Tactics/06_Raid/Bg_Raidboss_Undertow");
+        ShowPlace(place, FirstStage);
         ShowTickets();
         if (isOpen)
             RefreshList();
         else
             ScrollView.ClearItems();
     }
+
+    /// <summary>Where the boss is fought; between the seasons, the Undertow's place.</summary>
+    public static void ShowPlace(Picture place, RaidStageInfo? stage) =>
+        UIService.SetUITexture(place, stage?.BGPath, "UIs/02_Tactics/06_Raid/Bg_Raidboss_Undertow");
 
     private void ShowSeason(RaidSeasonType season, RaidLobbyInfoDB? lobby)
     {

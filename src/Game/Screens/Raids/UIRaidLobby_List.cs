@@ -9,7 +9,7 @@ public sealed class UIRaidLobby_List : UIBase
     [Bind] public IntTabController BossTab = null!;
     [Bind] public RaidListScollViewController ScrollView = null!;
     [Bind] public ZorvButton RefreshButton = null!;
-    [Bind] public Picture BossPortrait = null!;
+    [Bind] public Picture BossPortrait = null!, place = null!;
 
     /// <summary>Each boss's tab says his name in both of its looks.</summary>
     public Label[] GroupSelectLabel = [], GroupNoneSelectLabel = [];
@@ -80,7 +80,9 @@ public sealed class UIRaidLobby_List : UIBase
             else if (DifficultyTab[difficulty].ToggleState == ZorvToggleState.Disable)
                 DifficultyTab.SetDisable(difficulty, false);
         DifficultyTab.SetTab(highest);
-        if (DataManager.Need<RaidData>().GetStage(ContentType.Raid, Group ?? "", highest) is RaidStageInfo stage)
+        var stage = DataManager.Need<RaidData>().GetStage(ContentType.Raid, Group ?? "", highest);
+        UIRaidLobby.ShowPlace(place, stage);
+        if (stage != null)
             UIService.SetRaidBossPortraitTexture(BossPortrait, stage.PortraitPath);
     }
 

@@ -18,6 +18,7 @@ public sealed class UIRaidLobby_Reward : UIBase
     [Bind] public RaidRewardTabController RewardTab = null!;
     [Bind] public Label DateLabel = null!, DamageLabel = null!;
     [Bind] public Slider DamageSlider = null!;
+    [Bind] public Picture place = null!;
     [Bind] public ZorvButton AllReceiveButton = null!;
     [Bind] public SceneObject AllReceiveDisable = null!;
 
@@ -51,6 +52,8 @@ public sealed class UIRaidLobby_Reward : UIBase
         if (told.Response is not RaidCompleteListResponse response
             || DataManager.Need<RaidData>().GetRaidSeasonInfo(ContentType.Raid, response.CurSeasonUniqueId) is not RaidSeasonInfo season)
             return;
+        UIRaidLobby.ShowPlace(place,
+            DataManager.Need<RaidData>().GetStage(ContentType.Raid, season.OpenRaidBossGroup.FirstOrDefault() ?? "", Difficulty.Normal));
         CompleteScroll.ClearItems();
         CompleteScroll.AddItems((response.RaidDBs ?? []).Select(static room => room.UniqueId));
         CompleteScroll.ResetScroll();
