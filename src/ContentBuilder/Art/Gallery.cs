@@ -20,7 +20,7 @@ public static class Gallery
             ("stories", StoryPictures.All.Length * 640, 360, Stories),
             ("icons", 1920, 2060, Icons),
             ("widgets", 2400, 1380, Widgets),
-            ("backgrounds", 1920, 360 * ((Scenery.All.Length + Scenery.OfStories.Length + 2) / 3), Backgrounds),
+            ("backgrounds", 1920, 360 * ((Scenery.Everywhere.Length + 2) / 3), Backgrounds),
             ("effects", 1920, 2160, Effects),
             ("figures", 2000, 1290 + Rows(everybody * 2, 8) * 330, Figures),
             ("closeups", 2400, students * 480, Closeups),
@@ -279,7 +279,7 @@ public static class Gallery
 
     private static void Backgrounds(SKCanvas canvas)
     {
-        var all = Scenery.All.Concat(Scenery.OfStories).ToArray();
+        var all = Scenery.Everywhere;
         for (var i = 0; i < all.Length; i++)
             At(canvas, i % 3 * 640, i / 3 * 360, 640, 360, () =>
             {

@@ -49,6 +49,8 @@ public static partial class Scenery
         ("WindHill", WindHill),
         ("TowerAbove", TowerAbove),
         ("TowerHall", TowerHall),
+        ("Lighthouse", Lighthouse),
+        ("Lock", Lock),
     ];
 
     /// <summary>Night by colour, but green: the light comes down through water.</summary>

@@ -28,8 +28,10 @@ public static partial class Scenery
         ("Workshop", canvas => Room(canvas, Hour.Night, "workshop")),
     ];
 
-    public static void Draw(SKCanvas canvas, string name) =>
-        All.Concat(OfStories).Concat(ofChases).First(scene => scene.Name == name).Draw(canvas);
+    /// <summary>Also places that no story shows, but smaller pictures.</summary>
+    public static (string Name, Action<SKCanvas> Draw)[] Everywhere => [.. All, .. OfStories, .. ofChases, .. ofContests];
+
+    public static void Draw(SKCanvas canvas, string name) => Everywhere.First(scene => scene.Name == name).Draw(canvas);
 
     private sealed record Light(SKColor High, SKColor Low, SKColor Haze, SKColor Tint, double Dark);
 
