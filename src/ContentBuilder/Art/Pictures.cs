@@ -333,9 +333,13 @@ public static class Pictures
         }
         // The film that a television of the cafe shows.
         drawn.Add(() => Add($"{Common}16_CafeItem/Photo_MovieCG/Photo_MovieCG_23", 960, 540, canvas => Scene(canvas, "ParkDusk", 960)));
-        foreach (var (race, scene, sign, color) in new[] { ("Defense", "HarbourNight", "Shield", Palette.Teal),
-            ("Shooting", "StreetNight", "Aim", Palette.Coral), ("Destruction", "ParkDusk", "Hammer", Palette.Plum) })
-            drawn.Add(() => Add($"{Common}19_TimeAttack/TimeAttack_Image_{race}", 800, 450, canvas => Race(canvas, scene, sign, color)));
+        foreach (var (race, scene, middle, sign, color) in new[] { ("Defense", "Lighthouse", 960, "Shield", Palette.Teal),
+            ("Shooting", "Shooting", 760, "Aim", Palette.Coral), ("Destruction", "ScrapHeap", 600, "Hammer", Palette.Plum) })
+            drawn.Add(() =>
+            {
+                Add($"{Common}19_TimeAttack/TimeAttack_Image_{race}", 800, 450, canvas => Race(canvas, scene, middle, sign, color));
+                Add($"{Common}19_TimeAttack/TimeAttack_Image_{race}_Place", 480, 270, canvas => Scene(canvas, scene, 480));
+            });
         foreach (var (name, sign, color) in new[]
         {
             ("IronWall", "Shield", Palette.Coral), ("Fury", "Swords", Palette.Coral), ("Endurance", "Heart", Palette.Coral),
@@ -474,7 +478,7 @@ public static class Pictures
                 canvas.Restore();
             }
         }));
-        foreach (var (scene, _) in Scenery.All.Concat(Scenery.OfStories))
+        foreach (var scene in Scenery.All.Concat(Scenery.OfStories).Select(static place => place.Name))
             output.Add($"{Common}13_CampaignImage/Card_{scene}", "png", Shapes.Picture(480, 270, canvas => Scene(canvas, scene, 480)));
     }
 
@@ -564,11 +568,12 @@ public static class Pictures
                 Palette.White);
     }
 
-    /// <summary>Where a race takes place, and what it is about.</summary>
-    private static void Race(SKCanvas canvas, string scene, string sign, SKColor color)
+    /// <summary>Where a race takes place, left of what it is about; `middle` is what must be seen of the place.</summary>
+    private static void Race(SKCanvas canvas, string scene, int middle, string sign, SKColor color)
     {
         canvas.Save();
-        Scene(canvas, scene, 800);
+        canvas.Translate(265 - middle * 0.5f, -40);
+        Scene(canvas, scene, 960);
         canvas.Restore();
         canvas.Fill("M590 0 L800 0 L800 450 L470 450Z", color.Alpha(0.88));
         canvas.Fill("M572 0 L584 0 L464 450 L452 450Z", Palette.Sun);

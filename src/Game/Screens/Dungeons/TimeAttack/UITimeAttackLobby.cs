@@ -8,10 +8,14 @@ namespace Zorv.Screens;
 /// </summary>
 public sealed class UITimeAttackLobby : UIBase
 {
+    private const string UsualPlace = "UIs/01_Common/19_TimeAttack/TimeAttack_Image_Defense_Place";
     private const string listClip = "UIAni_TimeAttackLobby_UIList", locationClip = "UIAni_TimeAttackLobby_Location";
 
     [Bind] public SceneObject locationObject = null!, listObject = null!, startBanner = null!;
     [Bind] public UITimeAttack_SeasonSlot[] seasonSlots = [];
+
+    /// <summary>Where one races now, out of focus behind the cards.</summary>
+    [Bind] public Picture place = null!;
     [Bind] public ClipPlayer startBannerAnimation = null!;
     [Bind] public ZorvButton deselectSlotButton = null!;
     [Bind] public UITimeAttackLobby_Detail detail = null!;
@@ -80,6 +84,8 @@ public sealed class UITimeAttackLobby : UIBase
 
     public override void Refresh()
     {
+        var shown = Table.FindDungeon(SelectedType == TimeAttackDungeonType.None ? OpenType : SelectedType);
+        UIService.SetUITexture(place, shown.IsEmpty ? "" : shown.IconPath + "_Place", UsualPlace);
         foreach (var slot in seasonSlots)
             slot.SetData();
         detail.SetData();
