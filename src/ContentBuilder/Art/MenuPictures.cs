@@ -18,7 +18,7 @@ internal static class MenuPictures
         new("WeekDungeon_Image_Blood", "Workshop", "Wen", 0, Palette.Plum, "Bolt"),
         new("SchoolDungeon_Image_SchoolA", "WindHill", "Tomo", 1, Palette.Leaf, "School"),
         new("SchoolDungeon_Image_SchoolB", "Street", "Ren", 6, Palette.Teal, "School"),
-        new("SchoolDungeon_Image_SchoolC", "ParkDusk", "Oriel", 4, Palette.Coral, "School"),
+        new("SchoolDungeon_Image_SchoolC", "Forest", "Oriel", 4, Palette.Coral, "School"),
     ];
 
     public static void Add(List<Action> drawn, Action<string, int, int, Action<SKCanvas>> add)

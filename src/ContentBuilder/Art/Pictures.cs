@@ -478,7 +478,7 @@ public static class Pictures
                 canvas.Restore();
             }
         }));
-        foreach (var scene in Scenery.All.Concat(Scenery.OfStories).Select(static place => place.Name))
+        foreach (var scene in Scenery.All.Concat(Scenery.OfStories).Select(static place => place.Name).Append("ParkSnow"))
             output.Add($"{Common}13_CampaignImage/Card_{scene}", "png", Shapes.Picture(480, 270, canvas => Scene(canvas, scene, 480)));
     }
 
