@@ -305,13 +305,12 @@ public static class Pictures
         string[] regions = ["Street", "Harbour", "ParkDusk", "HarbourStairs", "FogMarket", "StreetBelow", "WindHill", "TowerAbove"];
         foreach (var (i, region) in regions.Index())
             drawn.Add(() => Add($"{Common}13_CampaignImage/Campaign_Image_{i + 1:D2}", 800, 450, canvas => Scene(canvas, region, 800)));
-        for (var i = 1; i <= 4; i++)
+        drawn.Add(() => Add($"{Story}05_Mode/ChapterBg_1", 992, 250, Volumes));
+        drawn.Add(() => Add($"{Story}05_Mode/FChapterBg_1", 992, 250, canvas =>
         {
-            var number = i;
-            string[] scenes = ["Street", "Harbour", "ParkDusk", "Workshop"];
-            drawn.Add(() => Add($"{Story}05_Mode/ChapterBg_{number}", 960, 540, canvas => Scene(canvas, scenes[number - 1], 960)));
-            drawn.Add(() => Add($"{Story}05_Mode/FChapterBg_{number}", 960, 540, canvas => Scene(canvas, scenes[4 - number], 960)));
-        }
+            canvas.Translate(0, -190);
+            Scene(canvas, "Ferry", 992);
+        }));
         drawn.Add(() => Add(Common + "18_PVPArena/Arena_Map_Obscured", 640, 360, canvas =>
         {
             Scene(canvas, "StreetNight", 640);
@@ -566,6 +565,22 @@ public static class Pictures
         for (var i = 0; i < stars; i++)
             Icons.Glyph(canvas, "glyph.Star", 96 - stars * 9 + i * 18 - 1, 108 + 10 * MathF.Sin((i + 0.5f) / stars * MathF.PI), 20,
                 Palette.White);
+    }
+
+    /// <summary>One banner for all ordinary volumes of the main story: the place of each.</summary>
+    private static void Volumes(SKCanvas canvas)
+    {
+        foreach (var (i, (scene, left, top)) in new[] { ("HarbourLanterns", -60, -205), ("OfficeDawn", 270, -60), ("ParkNight", 490, -100) }.Index())
+        {
+            canvas.Save();
+            using (var part = Shapes.Path(FormattableString.Invariant($"M{i * 400 - 90} 250 L{i * 400 - 30} 0 L1040 0 L1040 250Z")))
+                canvas.ClipPath(part, SKClipOperation.Intersect, true);
+            canvas.Translate(left, top);
+            Scene(canvas, scene, 720);
+            canvas.Restore();
+            if (i > 0)
+                canvas.Stroke(FormattableString.Invariant($"M{i * 400 - 92} 258 L{i * 400 - 28} -8"), Palette.Paper, 8);
+        }
     }
 
     /// <summary>Where a race takes place, left of what it is about; `middle` is what must be seen of the place.</summary>
