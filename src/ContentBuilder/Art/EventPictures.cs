@@ -11,17 +11,17 @@ internal static class EventPictures
 
     private static readonly Season[] seasons =
     [
-        new(818, "HarbourNight", ["Oriel", "Isolde", "Juno"], Palette.Coral, "Fire", "등불 축제", "灯籠祭り"),
-        new(814, "HarbourDusk", ["Ren", "Juno", "Kaya"], Palette.Teal, "Swords", "모두의 방파제", "みんなの防波堤"),
+        new(818, "HarbourLanterns", ["Oriel", "Isolde", "Juno"], Palette.Coral, "Fire", "등불 축제", "灯籠祭り"),
+        new(814, "Lighthouse", ["Ren", "Juno", "Kaya"], Palette.Teal, "Swords", "모두의 방파제", "みんなの防波堤"),
         new(815, "StreetNight", ["Oriel", "Tomo", "Kaya"], Palette.Teal, "Map", "불 꺼진 골목", "灯りの消えた小路"),
         new(822, "HarbourDusk", ["Mirae", "Wen", "Kaya"], Palette.Navy, "Wave", "썰물 부두", "引き潮の桟橋"),
         new(809, "ParkDusk", ["Wen", "Mirae", "Ren"], Palette.Plum, "Moon", "새해의 언덕", "新年の丘"),
         new(827, "Harbour", ["Tomo", "Saffi", "Kaya"], Palette.Teal, "Flag", "봄 뱃놀이 대회", "春の舟くらべ"),
         new(831, "ClassroomDusk", ["Isolde", "Pell", "Saffi"], Palette.Slate, "Search", "편지 없는 우체통", "手紙のないポスト"),
-        new(840, "Street", ["Mirae", "Kaya", "Ren"], Palette.Sky, "Drop", "비 오는 한 주", "雨の一週間"),
-        new(828, "HarbourDusk", ["Saffi", "Kaya", "Tomo"], Palette.Sky, "Wave", "안개 낀 물길", "霧の水路"),
-        new(8150, "ParkDusk", ["Tomo", "Ren", "Pell"], Palette.Teal, "Dice", "네 개의 주사위", "四つのサイコロ"),
-        new(8220, "StreetNight", ["Saffi", "Isolde", "Pell"], Palette.Coral, "Aim", "등불 거리 사격장", "灯籠通りの射的場"),
+        new(840, "StreetRain", ["Mirae", "Kaya", "Ren"], Palette.Sky, "Drop", "비 오는 한 주", "雨の一週間"),
+        new(828, "FerryFog", ["Saffi", "Kaya", "Tomo"], Palette.Sky, "Wave", "안개 낀 물길", "霧の水路"),
+        new(8150, "Park", ["Tomo", "Ren", "Pell"], Palette.Teal, "Dice", "네 개의 주사위", "四つのサイコロ"),
+        new(8220, "Shooting", ["Saffi", "Isolde", "Pell"], Palette.Coral, "Aim", "등불 거리 사격장", "灯籠通りの射的場"),
     ];
 
     /// <summary>Each page shows what it speaks of.</summary>

@@ -445,7 +445,7 @@ public static class Pictures
         // The pages that tell of a month's events.
         foreach (var (name, scene, student) in new[]
         {
-            ("Alleys", "StreetNight", "Oriel"), ("Fair", "ParkNight", "Tomo"), ("Breakwater", "HarbourNight", "Kaya"), ("Quay", "HarbourDusk", "Pell"),
+            ("Alleys", "StreetNight", "Oriel"), ("Fair", "ParkNight", "Tomo"), ("Breakwater", "Lighthouse", "Kaya"), ("Quay", "HarbourDusk", "Pell"),
         }) drawn.Add(() => Add($"Pages/{name}", 640, PageHeight, canvas => StoryCover(canvas, scene, Who(student), "")));
         drawn.Add(() => Add("Icon/Birthday", 192, 192, canvas => Thing(canvas, "Cake", Palette.Rose, 192)));
 

@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>Where one races, trains and keeps the sea out.</summary>
+/// <summary>Where one races, trains, keeps the sea out or spends an event.</summary>
 public static partial class Scenery
 {
     private static readonly (string Name, Action<SKCanvas> Draw)[] ofContests =
     [
-        ("Shooting", ShootingAlley), ("ScrapHeap", ScrapHeap), ("Forest", Forest), ("ParkSnow", ParkSnow),
+        ("Shooting", ShootingAlley), ("ScrapHeap", ScrapHeap), ("Forest", Forest), ("ParkSnow", ParkSnow), ("StreetRain", StreetRain),
     ];
 
     /// <summary>Its light turns over the breakwater, and the town sleeps behind it.</summary>
@@ -382,6 +382,47 @@ public static partial class Scenery
             var size = 2.5f + random.NextSingle() * random.NextSingle() * 8;
             Oval(canvas, random.NextSingle() * 1920, random.NextSingle() * 1080, size, size, SKColors.White.Alpha(0.8));
         }
+    }
+
+    /// <summary>Low clouds, puddles, and umbrellas that somebody has put up to dry.</summary>
+    private static void StreetRain(SKCanvas canvas)
+    {
+        Street(canvas, Hour.Morning);
+        canvas.DrawColor(C("7289A3").Alpha(0.42), SKBlendMode.SrcOver);
+        var random = new Random(121);
+        for (var row = 0; row < 2; row++)
+            for (var i = 0; i < 6; i++)
+                Cloud(canvas, i * 380 + row * 190 - 60, 120 + row * 104 + random.Next(-22, 22), 1.35f + i % 2 * 0.3f,
+                    C("8C9DB5").Mix(C("B4C1D0"), row * 0.6), random);
+        foreach (var (x, y, size) in new[] { (700f, 985f, 1.5f), (1190f, 900f, 1f), (880f, 800f, 0.55f), (1330f, 1040f, 1.2f), (300f, 950f, 0.9f) })
+        {
+            Oval(canvas, x, y, 170 * size, 30 * size, C("B9D0DF"));
+            Oval(canvas, x - 12 * size, y - 4 * size, 142 * size, 21 * size, C("D5E4EC"));
+            foreach (var ring in new[] { 16, 40, 66 })
+                canvas.Stroke(FormattableString.Invariant($"O {x - 30 * size} {y - 3 * size} {ring * size} {ring * 0.2f * size}"), C("8FAAC0"), 3 * size);
+        }
+        Umbrella(canvas, 330, 880, 1.25f, -16, Palette.Coral);
+        Umbrella(canvas, 1600, 930, 1.5f, 14, Palette.Teal);
+        Umbrella(canvas, 1150, 790, 0.6f, -10, Palette.Sun);
+        for (var i = 0; i < 170; i++)
+        {
+            float x = random.NextSingle() * 2000, y = random.NextSingle() * 1040, length = 26 + random.NextSingle() * 44;
+            canvas.Stroke(FormattableString.Invariant($"M{x} {y} L{x - length * 0.26f} {y + length}"), SKColors.White.Alpha(0.42), 3.2f);
+        }
+    }
+
+    private static void Umbrella(SKCanvas canvas, float x, float y, float size, float turn, SKColor color)
+    {
+        canvas.Save();
+        canvas.Translate(x, y);
+        canvas.Scale(size);
+        Oval(canvas, 0, 62, 130, 14, Palette.Ink.Alpha(0.22));
+        canvas.RotateDegrees(turn);
+        canvas.Stroke("M0 -90 L0 40 C0 62 30 62 30 42", Palette.Cocoa, 8);
+        canvas.Shape("M-140 0 C-130 -130 130 -130 140 0 C118 -22 72 -22 48 2 C26 -20 -26 -20 -48 2 C-72 -22 -118 -22 -140 0Z", color, 5, 13);
+        canvas.Stroke("M-48 0 C-40 -60 -20 -90 0 -97 M48 0 C40 -60 20 -90 0 -97", color.Line().Alpha(0.5), 4);
+        canvas.Stroke("M0 -97 L0 -116", Palette.Cocoa, 8);
+        canvas.Restore();
     }
 
     private static void SnowTree(SKCanvas canvas, float x, float y, float size, Light light)
