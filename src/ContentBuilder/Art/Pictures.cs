@@ -465,7 +465,7 @@ public static class Pictures
     /// <summary>Small places: to lie out of focus behind lists, and in one strip for the ways to the fights, so that these open at once.</summary>
     public static void PlacesOnCards(Output output)
     {
-        string[] fights = ["Park", "StreetNight", "Classroom", "Harbour", "HarbourFlood", "StreetFlood", "HarbourNight"];
+        string[] fights = ["Park", "Overpass", "Classroom", "Harbour", "HarbourFlood", "StreetFlood", "Lighthouse"];
         output.Add($"{Common}13_CampaignImage/Card_Fights", "png", Shapes.Picture(240 * fights.Length, 254, canvas =>
         {
             foreach (var (i, scene) in fights.Index())
@@ -477,7 +477,7 @@ public static class Pictures
                 canvas.Restore();
             }
         }));
-        foreach (var scene in Scenery.All.Concat(Scenery.OfStories).Select(static place => place.Name).Append("ParkSnow"))
+        foreach (var scene in Scenery.All.Concat(Scenery.OfStories).Select(static place => place.Name).Concat(["Overpass", "ParkSnow"]))
             output.Add($"{Common}13_CampaignImage/Card_{scene}", "png", Shapes.Picture(480, 270, canvas => Scene(canvas, scene, 480)));
     }
 
