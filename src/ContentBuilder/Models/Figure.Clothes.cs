@@ -17,23 +17,23 @@ public sealed partial class Figure
         _ => Between("Bip001 Spine1", "Bip001 Neck", (p.Y - 0.84f) * 14),
     };
 
-    /// <summary>Skirts and coats hang in four panels, freer towards the hem.</summary>
+    /// <summary>Skirts and coats lie on the thighs ahead, so that no knee comes through, and swing behind, freer towards the hem.</summary>
     private static Hold Hem(Vector3 p)
     {
         if (p.Y > 0.5f)
             return Trunk(p);
         var end = p.Y < 0.4f ? "1" : "";
-        var free = Math.Clamp((0.5f - p.Y) * 2f, 0, 0.9f);
-        // Ahead and behind it follows both legs, beside a leg both of its panels, or it would hang in a fold between them.
+        var lying = Math.Clamp((0.5f - p.Y) * 4, 0, 0.92f);
+        var free = (0.5f - p.Y) * 2;
+        // In the middle it follows both legs, beside a leg what lies and what swings, or it would hang in a fold between them.
         var right = Math.Clamp(0.5f + p.X * 6, 0, 1);
         if (right is > 0 and < 1)
-        {
-            var panel = p.Z >= 0 ? "Skirt_F" : "Skirt_B";
-            return new(Rig.Find("Bip001"), Rig.Find($"{panel}R{end}"), free * right, Rig.Find($"{panel}L{end}"), free * (1 - right));
-        }
+            return p.Z >= 0
+                ? new(Rig.Find("Bip001"), Rig.Find("Bip001 R Thigh"), lying * right, Rig.Find("Bip001 L Thigh"), lying * (1 - right))
+                : new(Rig.Find("Bip001"), Rig.Find("Skirt_R" + end), free * right, Rig.Find("Skirt_L" + end), free * (1 - right));
         var side = right > 0 ? "R" : "L";
         var ahead = Math.Clamp(0.5f + p.Z * 6, 0, 1);
-        return new(Rig.Find("Bip001"), Rig.Find($"Skirt_F{side}{end}"), free * ahead, Rig.Find($"Skirt_B{side}{end}"), free * (1 - ahead));
+        return new(Rig.Find("Bip001"), Rig.Find($"Bip001 {side} Thigh"), lying * ahead, Rig.Find($"Skirt_{side}{end}"), free * (1 - ahead));
     }
 
     /// <summary>The back of a cape flies.</summary>
@@ -275,7 +275,9 @@ public sealed partial class Figure
         }
         solid.Grid(heights.Length - 1, sides, open == 0, (r, c) => At(heights[r], c),
             (r, c) => Fold(r == 1 ? stripe : color, c), Hem);
-        solid.Grid(2, sides / 2, open == 0, (r, c) => At(1 - r * 0.5f, c * 2) * new Vector3(0.96f, 1, 0.96f), (_, _) => color.Shade(), Hem, true);
+        // One sees only the end of its inner side, which moves as the outer one does.
+        var inner = new Vector3(0.93f, 1, 0.93f);
+        solid.Grid(1, sides, open == 0, (r, c) => At(heights[r * 2], c) * inner, (_, _) => color.Shade(), p => Hem(p / inner), true);
 
         SKColor Fold(SKColor own, int number) => pleat > 0 && number % 3 == 1 ? own.Times(0.84, 0.82, 0.9) : own;
     }

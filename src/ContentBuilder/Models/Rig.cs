@@ -49,12 +49,9 @@ public static class Rig
             Add($"Bip001 {side} Foot", $"Bip001 {side} Calf", s * 0.070f, 0.055f, -0.008f);
             Add($"Hair_{side}1", $"Hair_{side}", s * 0.26f, 1f, 0);
             Add($"Hair_{side}2", $"Hair_{side}1", s * 0.26f, 0.82f, 0);
-            // A skirt's panels hang from the thighs, so that no knee comes through.
-            foreach (var (panel, z) in new[] { ("F", 0.07f), ("B", -0.07f) })
-            {
-                Add($"Skirt_{panel}{side}", $"Bip001 {side} Thigh", s * 0.06f, 0.46f, z);
-                Add($"Skirt_{panel}{side}1", $"Skirt_{panel}{side}", s * 0.075f, 0.39f, z * 1.25f);
-            }
+            // The back of a skirt.
+            Add($"Skirt_{side}", $"Bip001 {side} Thigh", s * 0.06f, 0.46f, -0.07f);
+            Add($"Skirt_{side}1", $"Skirt_{side}", s * 0.075f, 0.39f, -0.0875f);
         }
         Add("Cape", "Bip001 Spine1", 0, 0.8f, -0.07f);
         Add("Cape1", "Cape", 0, 0.7f, -0.1f);
@@ -65,7 +62,7 @@ public static class Rig
     }
 
     /// <summary>The first joints of all that swings by itself; the others are named after them, with a number behind.</summary>
-    public static readonly string[] Chains = ["Hair_Back", "Hair_R", "Hair_L", "Skirt_FR", "Skirt_BR", "Skirt_FL", "Skirt_BL", "Cape"];
+    public static readonly string[] Chains = ["Hair_Back", "Hair_R", "Hair_L", "Skirt_R", "Skirt_L", "Cape"];
 
     /// <summary>Clips leave it alone.</summary>
     public static bool IsStill(int joint) => Joints[joint].Name is var name
