@@ -55,7 +55,7 @@ public sealed partial class Figure
 
     private void Locks()
     {
-        var fringe = Hair.Fringe(who.Word("fringe", "choppy"));
+        var fringe = Fringe();
         // A curtain has no tips: it falls from its parting to either side.
         var isCurtain = fringe.Length % 2 == 0;
         if (isCurtain)
@@ -77,6 +77,10 @@ public sealed partial class Figure
         }
         Sheet(Lines([.. behind], Cut.Blunt), false);
     }
+
+    /// <summary>Her eyes are taller than the portrait's and her brows lie higher: the locks before them are shorter, so that one sees both.</summary>
+    private Vector2[] Fringe() => Array.ConvertAll(Hair.Fringe(who.Word("fringe", "choppy")), static point =>
+        MathF.Abs(point.X - 256) < 90 && point.Y < 300 ? point with { Y = point.Y - 17 } : point);
 
     /// <summary>From partings and tips in turn, each by its angle and height.</summary>
     private static Line[] Lines((float Turn, float Height)[] points, float blunt)

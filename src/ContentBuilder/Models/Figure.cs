@@ -173,13 +173,13 @@ public sealed partial class Figure
         canvas.Scale(512 / 300f);
         canvas.Translate(-106, -113);
         // The fringe throws a shade. Its locks lie on the head as they do in `Locks`.
-        using (var fringe = Hair.Outline(Array.ConvertAll(Hair.Fringe(who.Word("fringe", "choppy")),
+        using (var fringe = Hair.Outline(Array.ConvertAll(Fringe(),
             static point => new Vector2(256 + Turn(point.X) * 147 / 76, point.Y + 11))))
             canvas.Fill(fringe, who.Skin.Shade().Mix(who.Skin, 0.25));
         // Eyes grow for the smaller head; the surface widens everything by itself.
         canvas.Save();
         canvas.Scale(0.97f, 1.16f, 256, 306);
-        Face.Draw(canvas, who, Mood.All[0] with { Lids = lids, Blush = 0.45, Mouth = mouth, BrowLift = lids == Lids.Happy ? 4 : 0 }, 1.25f);
+        Face.Draw(canvas, who, Mood.All[0] with { Lids = lids, Blush = 0.45, Mouth = mouth, BrowLift = lids == Lids.Happy ? 4 : -3 }, 1.25f);
         canvas.Restore();
         foreach (var extra in Portraits.Extras(who).Where(extra => extra.OnFace))
         {
