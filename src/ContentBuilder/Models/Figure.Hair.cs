@@ -134,6 +134,11 @@ public sealed partial class Figure
             return PictureAt(y, Wave(lines[c].Middle + lines[c].AcrossAt(y) * lines[c].Wide), isFront);
         });
         Round(begin);
+        // Behind her the inner side lies in the shade, wherever the light comes from.
+        var under = solid.Swatch(Under);
+        for (var i = begin; i < solid.Corners.Count && !isFront; i++)
+            if (solid.Corners[i] is var corner && corner.Uv == under)
+                solid.Corners[i] = corner with { Normal = Vector3.Normalize(corner.Normal * 0.4f - Vector3.UnitY) };
 
         // Row `inner` runs along the tips. Above it the rows follow the round of the head.
         float Height(int r, Line line)
@@ -270,12 +275,19 @@ public sealed partial class Figure
     }
 
     /// <summary>A knot of hair.</summary>
-    private void Bun(Vector3 middle, Vector3 half) => solid.Grid(9, 16, true, (r, c) =>
+    private void Bun(Vector3 middle, Vector3 half)
     {
-        var (up, flat) = MathF.SinCos(r * MathF.PI / 9 - MathF.PI / 2);
-        var (sin, cos) = MathF.SinCos(c * MathF.Tau / 16);
-        return middle + new Vector3(sin * flat * half.X, up * half.Y, cos * flat * half.Z);
-    }, (_, _) => null, head, false, (r, c) => PictureAt(float.Lerp(1.18f, 1.4f, r / 9f), Wave(c / 4f + r * 0.12f), false));
+        var begin = solid.Corners.Count;
+        solid.Grid(9, 16, true, (r, c) =>
+        {
+            var (up, flat) = MathF.SinCos(r * MathF.PI / 9 - MathF.PI / 2);
+            var (sin, cos) = MathF.SinCos(c * MathF.Tau / 16);
+            return middle + new Vector3(sin * flat * half.X, up * half.Y, cos * flat * half.Z);
+        }, (_, _) => null, head, false, (r, c) => PictureAt(float.Lerp(1.18f, 1.4f, r / 9f), Wave(c / 4f + r * 0.12f), false));
+        // Its shade begins lower than the head's: in one line with that, one would seem to see through the head.
+        for (var i = begin; i < solid.Corners.Count; i++)
+            solid.Corners[i] = solid.Corners[i] with { Normal = Vector3.Normalize(solid.Corners[i].Normal + new Vector3(0, 1.6f, 0)) };
+    }
 
     /// <summary>The light lies high on the head, above the partings.</summary>
     private const float Shine = 1.305f;
