@@ -206,14 +206,29 @@ public sealed partial class Figure
             // Cloth gathers above a tight cuff, and falls open from a wide one.
             var isTight = clothes is "hoodie" or "parka" or "cardigan" or "sailor" or "cape" or "vest";
             var end = isTight ? 0.037f : wide;
-            solid.Tube(
+            Ring[] rings =
             [
                 .. shoulder, new(b - along * 0.026f, 0.041f, 0.042f), new(b - along * 0.006f, 0.044f, 0.045f),
                 new(b + along * 0.012f, 0.041f, 0.042f), new(Vector3.Lerp(b, c, 0.5f), (0.042f + wide) / 2, (0.042f + wide) / 2),
                 new(c - along * 0.036f, wide, wide * 0.92f), new(c - along * 0.026f, end, end * 0.94f),
                 new(c - along * 0.024f, end + 0.003f, (end + 0.003f) * 0.94f), new(c - along * 0.006f, end + 0.002f, (end + 0.002f) * 0.92f),
-                new(c - along * 0.005f, end * 0.82f, end * 0.76f), new(c - along * 0.004f, 0.002f, 0.002f),
-            ], 12, sleeve, Sleeve, true, row => row > 10 ? cuff.Shade().Shade() : row > 8 ? cuff : sleeve);
+            ];
+            if (isTight)
+                solid.Tube([.. rings, new(c - along * 0.005f, end * 0.82f, end * 0.76f), new(c - along * 0.004f, 0.002f, 0.002f)], 12, sleeve,
+                    Sleeve, true, row => row > 10 ? cuff.Shade().Shade() : row > 8 ? cuff : sleeve);
+            else
+            {
+                // One sees into a wide one.
+                solid.Tube(rings, 12, sleeve, Sleeve, false, row => row > 8 ? cuff : sleeve);
+                var across = Vector3.Normalize(Vector3.UnitX - along * along.X);
+                var ahead = Vector3.Cross(across, along);
+                solid.Grid(2, 12, true, (r, i) =>
+                {
+                    var (sin, cos) = MathF.SinCos(i * MathF.Tau / 12);
+                    var wide = r == 0 ? end : r == 1 ? end * 0.7f : 0.002f;
+                    return c - along * (r == 0 ? 0.006f : 0.05f) + across * (sin * wide) + ahead * (cos * wide * 0.92f);
+                }, (r, _) => r == 0 ? sleeve.Shade() : sleeve.Shade().Shade(), Sleeve);
+            }
         }
         // In the right one a weapon's grip stands upright.
         var isArmed = s > 0;
