@@ -420,10 +420,12 @@ public sealed partial class Figure
         Vector3 At(int r, int c)
         {
             var t = 1 - r / (rows.Length - 1f);
-            var open = 0.2f * t;
-            var angle = open + c * (MathF.Tau - open * 2) / sides;
+            // The trim of both edges is as broad at the neck as below, and lies flat.
+            var (open, band) = (0.2f * t, 0.016f / rows[r].Across);
+            var angle = c == 0 ? open : c == sides ? MathF.Tau - open
+                : open + band + (c - 1) * (MathF.Tau - (open + band) * 2) / (sides - 2);
             var (sin, cos) = MathF.SinCos(angle);
-            var fold = 1 + 0.05f * t * MathF.Cos(angle * 9);
+            var fold = 1 + 0.05f * t * MathF.Cos(angle * 9) * Math.Clamp((MathF.PI - MathF.Abs(angle - MathF.PI)) * 2 - 0.6f, 0, 1);
             return new(sin * rows[r].Across * fold, rows[r].Height, cos * rows[r].Along * fold);
         }
         solid.Grid(rows.Length - 1, sides, false, At, (r, c) => r == 1 || c is 0 or sides - 1 ? trim : color, Cloak);
