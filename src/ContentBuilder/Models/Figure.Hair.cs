@@ -398,11 +398,14 @@ public sealed partial class Figure
                 case "loops":
                     // Plaits whose ends are tied up again beside the head.
                     solid.Ball(new(s * 0.215f, 1.08f, 0.05f), new(0.038f, 0.028f, 0.038f), who.Trim, head, 10, 6);
-                    Plait(Side, 16, t =>
-                    {
-                        var (sin, cos) = MathF.SinCos(t * MathF.Tau);
-                        return (new(s * (0.24f + sin * 0.066f), 0.965f + cos * 0.1f, 0.045f), 0.036f);
-                    });
+                    for (var strand = 0; strand < 2; strand++)
+                        Rope([.. Enumerable.Range(0, 33).Select(i => MathF.SinCos(i * MathF.Tau / 32)).Select((turn, i) =>
+                        {
+                            var (aside, ahead) = MathF.SinCos(i * MathF.Tau / 8 + strand * MathF.PI);
+                            var away = 1 + aside * 0.17f;
+                            return new Ring(new(s * (0.24f + turn.Sin * 0.066f * away), 0.965f + turn.Cos * 0.1f * away, 0.045f + ahead * 0.014f),
+                                0.024f, 0.024f);
+                        })], 8, Side);
                     break;
                 case "crown" when s > 0:
                     // Around the head, highest above the forehead.
