@@ -73,7 +73,7 @@ public static class CutIns
         var eye = $"key(CutInEye.position,{Keys(views, static view => view.Eye)}) + key(CutInEye.angles,{Keys(views, Angles)})";
         var eyes = $"0:0.7/-0.01/0.42,0.1:0.02/-0.01/0.42,{Number(Look - 0.12f)}:-0.02/0.01/0.42,{Number(Look)}:-0.7/0.01/0.42";
         // The curtain hides her body while one looks at her eyes, and leaves with them.
-        var curtain = $"0:0/0/0.44,{Number(Look - 0.14f)}:0/0/0.44,{Number(Look)}:-0.75/0/0.44";
+        var curtain = $"0:0/0/0.44,{Number(Look - 0.14f)}:0/0/0.44,{Number(Look)}:-0.8/0/0.44";
         var drawn = $"key(CutInEyes.position,{eyes}) + key(CutInCurtain.position,{curtain})";
         return $"""
               timeline CutIn  duration={Number(Length)}

@@ -14,6 +14,9 @@ public static class ExSceneFiles
     /// <summary>Half the height that the camera sees at one metre, and the picture's proportions.</summary>
     private const float HalfHeight = 0.306f, Wide = 16 / 9f;
 
+    /// <summary>Of the broadest window, whose corners a tilted view lifts and lowers most.</summary>
+    private const float Widest = 2.4f;
+
     private const int StepsASecond = 20;
 
     private static string Place(Character who) => "Effect/Sprite/Place_" + who.Id;
@@ -51,14 +54,18 @@ public static class ExSceneFiles
     public static string Nodes(Character who, ExScene scene, string indent)
     {
         var text = new StringBuilder();
-        var (at, facing, height) = Backdrop(scene.Views);
+        var (at, facing, height, seen) = Backdrop(scene.Views);
         Line($"node CutInGround  at={Words(at, ',')} angles={Words(facing, ',')}");
-        // Broader windows see it mirrored at its sides.
-        for (var side = -1; side <= 1; side++)
-        {
-            Line($"  node CutInGround{side + 1}  at={Number(side * height * Wide)},0,0 scale={(side == 0 ? 1 : -1)},1,1");
-            Line($"    + SpriteRenderer  Texture={Place(who)} Size={Number(height * Wide)}x{Number(height)}");
-        }
+        // Broader windows see it mirrored at its sides, and above and below them where the view is tilted.
+        var rows = seen > height ? 1 : 0;
+        for (var row = -rows; row <= rows; row++)
+            for (var side = -1; side <= 1; side++)
+            {
+                var place = $"{Number(side * height * Wide)},{Number(row * height)},0";
+                Line($"  node CutInGround{side + 1}{(row == 0 ? "" : row > 0 ? "Above" : "Below")}  at={place} "
+                    + $"scale={(side == 0 ? 1 : -1)},{(row == 0 ? 1 : -1)},1");
+                Line($"    + SpriteRenderer  Texture={Place(who)} Size={Number(height * Wide)}x{Number(height)}");
+            }
         var shapes = Shapes3D(scene).ToDictionary(static known => known.Shape, static known => known.Number);
         for (var i = 0; i < scene.Things.Length; i++)
         {
@@ -77,24 +84,30 @@ public static class ExSceneFiles
         void Line(string line) => text.Append(indent).Append(line).Append('\n');
     }
 
-    /// <summary>It stands across the last view, as large as all views need it.</summary>
-    private static (Vector3 At, Vector3 Angles, float Height) Backdrop(View[] views)
+    /// <summary>It stands across the last view, as large as all views need it; `Seen` is the height that the broadest window needs.</summary>
+    private static (Vector3 At, Vector3 Angles, float Height, float Seen) Backdrop(View[] views)
     {
         var last = views[^1];
         var ahead = Vector3.Normalize(last.Target - last.Eye);
         var at = last.Target + ahead * Behind;
         var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead));
         var up = Vector3.Cross(ahead, right);
-        var height = 0f;
+        var (height, seen) = (0f, 0f);
         foreach (var view in views)
             for (var corner = 0; corner < 4; corner++)
             {
-                var seen = new Vector3((corner % 2 * 2 - 1) * HalfHeight * Wide, (corner / 2 * 2 - 1) * HalfHeight, 1);
-                var way = Vector3.Transform(seen, Angles.FromEuler(CutIns.Angles(view)));
-                var hit = view.Eye + way * (Vector3.Dot(at - view.Eye, ahead) / Vector3.Dot(way, ahead)) - at;
+                var hit = Hit(view, corner, Wide);
                 height = MathF.Max(height, 2 * MathF.Max(MathF.Abs(Vector3.Dot(hit, up)), MathF.Abs(Vector3.Dot(hit, right)) / Wide));
+                seen = MathF.Max(seen, 2 * MathF.Abs(Vector3.Dot(Hit(view, corner, Widest), up)));
             }
-        return (at, CutIns.Angles(last with { Roll = 0 }), height);
+        return (at, CutIns.Angles(last with { Roll = 0 }), height, seen);
+
+        Vector3 Hit(View view, int corner, float wide)
+        {
+            var toCorner = new Vector3((corner % 2 * 2 - 1) * HalfHeight * wide, (corner / 2 * 2 - 1) * HalfHeight, 1);
+            var way = Vector3.Transform(toCorner, Angles.FromEuler(CutIns.Angles(view)));
+            return view.Eye + way * (Vector3.Dot(at - view.Eye, ahead) / Vector3.Dot(way, ahead)) - at;
+        }
     }
 
     /// <summary>What moves in the place, as steps of the scene's clip.</summary>
