@@ -75,7 +75,7 @@ public static partial class ExScenes
             new()
             {
                 Shape = Whopper,
-                Way = [(0, new(-0.9f, -0.6f, -0.3f)), (0.94f, new(-0.9f, -0.6f, -0.3f)), (1.18f, RodTip()), (1.9f, RodTip())],
+                Way = [(0, new(-0.9f, -0.6f, -0.3f)), (0.94f, new(-0.9f, -0.6f, -0.3f)), (1.14f, RodTip()), (1.9f, RodTip())],
                 Turns = [(0.94f, new(0, 0, 30)), (1.18f, new(0, -14, -16)), (1.5f, new(0, 6, -6)), (1.9f, new(0, -8, -12))],
                 Sizes = [(0, 1.15f)],
             },
