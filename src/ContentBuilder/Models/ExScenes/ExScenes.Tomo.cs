@@ -60,7 +60,7 @@ public static partial class ExScenes
                 Sprite = "Ring",
                 Color = C("FFE27A").Alpha(0.8),
                 Way = [(0, rides[^1].On(new(-0.075f, 0.72f, 0.2f)))],
-                Sizes = [(0, 0), (1.0f + i * 0.18f, 0), (1.24f + i * 0.18f, 0.42f), (1.26f + i * 0.18f, 0)],
+                Sizes = [(0, 0), (1.0f + i * 0.18f, 0), (1.24f + i * 0.18f, 0.2f), (1.26f + i * 0.18f, 0)],
             }),
         ],
         Says = [(0.9f, "wide"), (1.7f, "open")],
@@ -119,9 +119,9 @@ public static partial class ExScenes
     [
         new(0.62f, default, new(7, -58, 0), racing, new(0.07f, 0.14f, 0), new(-0.07f, 0.26f, 0)),
         new(0.9f, new(0, -0.04f, 0), new(9, -58, 0), racing with { Spine = new(28, 26, 0) }, new(0.07f, 0.26f, 0), new(-0.07f, 0.14f, 0)),
-        new(1.15f, new(0, 0.15f, 0), new(-20, -36, 0), flying, new(0.34f, 0.44f, -0.28f), new(-0.32f, 0.4f, 0.08f), 0.05f),
+        new(1.15f, new(0, 0.15f, 0), new(-20, -36, 0), flying, new(0.34f, 0.44f, -0.28f), new(-0.35f, 0.56f, 0.1f), 0.05f),
         new(1.9f, new(0, 0.18f, 0), new(-14, -42, 0), flying with { Head = new(-5, 12, 8), Hair = -18 }, new(0.34f, 0.4f, -0.28f),
-            new(-0.32f, 0.45f, 0.08f), 0.03f),
+            new(-0.35f, 0.6f, 0.1f), 0.03f),
     ];
 
     private static void Bicycle(Mason m)
