@@ -169,6 +169,9 @@ public static partial class ExScenes
         string[] moved = ["E0584C", "E8923C", "F0C040", "A8C84C", "4FB08A", "3FA8C0", "5F7FD0", "D070B8", "F08A9C"];
         foreach (var (i, color) in moved.Index())
         {
+            // There one sees her bow.
+            if (i == 4)
+                continue;
             var (sin, cos) = MathF.SinCos((-196 + i * 26.5f) * MathF.PI / 180);
             canvas.Save();
             canvas.Translate(512 + cos * 282, 340 + sin * 204);
