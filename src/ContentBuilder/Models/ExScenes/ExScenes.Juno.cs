@@ -58,7 +58,8 @@ public static partial class ExScenes
                     Way = [(0.94f, new(0, 1.1f, -0.7f)), (1.2f, end), (1.9f, end + new Vector3(side * 0.16f, -0.14f, 0.1f))],
                     Turns = [(0.94f, default), (1.2f, new(30 * sin, 40 * cos, i * 53 % 80 - 40)),
                         (1.9f, new(50 * cos, 20 * sin, i * 53 % 80))],
-                    Sizes = [(0, 0), (0.94f, 0), (1.2f, 0.62f)],
+                    // Large enough behind her, so that none flickers beside her as a speck.
+                    Sizes = [(0, 0), (0.93f, 0), (0.94f, 0.45f), (1.2f, 0.62f)],
                 };
             }),
         ],
