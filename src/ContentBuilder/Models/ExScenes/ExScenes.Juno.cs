@@ -35,7 +35,7 @@ public static partial class ExScenes
         [
             new()
             {
-                Shape = static m => FrontPage(Gripped(m).At(-0.12f, -0.04f, 0)),
+                Shape = static m => FrontPage(Gripped(m).At(-0.12f, -0.06f, 0)),
                 Hand = Hand.Left,
                 Turns = [(0.6f, new(20, 30, 34)), (0.88f, new(26, 34, 40)), (1.08f, new(-4, 4, -12)), (1.22f, new(0, 6, 4)),
                     (1.9f, new(0, 4, -1))],

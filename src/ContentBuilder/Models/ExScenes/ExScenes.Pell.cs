@@ -53,7 +53,6 @@ public static partial class ExScenes
             {
                 Shape = static m =>
                 {
-                    m = Gripped(m);
                     m.Rod(new(0, -0.2f, 0), new(0, 0.12f, 0), 0.018f, Palette.Sun, 8);
                     m.Block(-0.04f, -0.2f, 0, 0.07f, 0.035f, 0.024f, Palette.Sun);
                     m.Block(-0.035f, -0.14f, 0, 0.055f, 0.03f, 0.024f, Palette.Sun);

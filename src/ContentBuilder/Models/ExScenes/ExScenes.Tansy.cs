@@ -42,7 +42,6 @@ public static partial class ExScenes
             {
                 Shape = static m =>
                 {
-                    m = Gripped(m);
                     m.Rod(new(0, -0.12f, 0), new(0, 0.09f, 0), 0.013f, C("C98A52"), 8, 0.018f);
                     m.Block(0, 0.085f, 0, 0.1f, 0.045f, 0.034f, C("B8C4CC"));
                     m.Block(0, 0.13f, 0, 0.098f, 0.05f, 0.03f, C("F4E6C8"));

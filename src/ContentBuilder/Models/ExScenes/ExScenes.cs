@@ -53,8 +53,8 @@ public static partial class ExScenes
         HandL = new(-0.24f, 0.1f, 0.12f),
     };
 
-    /// <summary>For what she holds by its edge: her fingers close over it.</summary>
-    private static Mason Gripped(Mason hand) => hand.At(-0.014f, 0, -0.018f);
+    /// <summary>For a sheet or a board that she holds by its edge: it ends in the middle of her hand, and her fingers lie on it.</summary>
+    private static Mason Gripped(Mason hand) => hand.At(-0.036f, 0, -0.015f);
 
     private static SKColor C(string text) => SKColor.Parse(text);
 
