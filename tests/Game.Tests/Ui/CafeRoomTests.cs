@@ -100,14 +100,25 @@ public sealed class CafeRoomTests : SampleScreenTest
         Assert.True(students.Characters.All(static student => student.SceneObject.ActiveSelf));
     }
 
+    /// <summary>So the view never has to move after them.</summary>
+    [Fact]
+    public void Guests_come_in_behind_the_buttons_only_when_there_is_no_other_place()
+    {
+        terrain.CalcAvaliablePoistions([], students.IsHidden);
+        var hidden = new List<bool>();
+        while (terrain.TryGetAvaliableDeployPosition(out var cell))
+            hidden.Add(students.IsHidden!(terrain.PlaceOf(cell)));
+        Assert.Equal(terrain.GridSize * terrain.GridSize, hidden.Count);
+        Assert.Contains(true, hidden);
+        Assert.Equal(hidden.Order(), hidden);
+    }
+
     [Fact]
     public void A_room_that_was_moved_away_comes_back_for_what_is_taken_out()
     {
         const long Chair = 11;
         ClosePopups();
         var camera = UIManager.Instance.CurrentCamera!.Transform;
-        // A guest behind the buttons may have moved it.
-        camera.GetComponent<CafeCameraTranslate>()!.SetInitialWorldPos();
         var home = camera.Position;
         camera.Position += new Vector3(0, 9, 0);
         cafe.InputHandler!.TryDeployFurnitureFromInventory(Chair);

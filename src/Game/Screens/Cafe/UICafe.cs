@@ -127,6 +127,7 @@ public sealed partial class UICafe : UIBase, IScreenshotScreen
         stage.Camera.CullingMask = Layers.All;
         stage.Camera.GetComponent<CafeCameraTranslate>()!.SetBoundaries(terrain!);
         SetCameraBySaveData();
+        characterLoader!.IsHidden = place => stage.Camera.WorldToViewport(place) is { X: > 0 and < 1, Y: > 0 and < AboveButtons };
         AudioListenerManager.Instance.SetListener(stage.Camera.Transform, terrain!.FurnitureRoot,
             AudioListenerManager.DefaultAnimateDuration, EarDistance);
     }
@@ -147,19 +148,11 @@ public sealed partial class UICafe : UIBase, IScreenshotScreen
             return;
         ShowBubbles();
         UIManager.Instance.RecordLogEnterUI(Name);
-        ShowHiddenGuest();
         if (Cafe.ShowVisitors)
             UIManager.Instance.OpenAsync<UICafeVisitorPopup>(popup => popup.SetData(
                 Cafe.GetVisitedCharacters().ConvertAll(static visitor => visitor.UniqueId), TryShowNoSpaceForVisitor));
         else
             TryShowNoSpaceForVisitor();
-    }
-
-    /// <summary>A guest may have come in behind the buttons at the bottom.</summary>
-    private void ShowHiddenGuest()
-    {
-        if (characterLoader!.Characters.MinBy(guest => stage.Camera.WorldToViewport(guest.Transform.Position).Y) is CafeCharacter lowest)
-            stage.Camera.GetComponent<CafeCameraTranslate>()!.Raise(lowest.Transform.Position, AboveButtons);
     }
 
     public override void OnBack()

@@ -46,13 +46,6 @@ public sealed class CafeCameraTranslate : Behaviour
         wanted = place - forward * ((place.Z - Transform.Position.Z) / forward.Z);
     }
 
-    /// <summary>Goes until that place stands at least so high in the picture, from 0 to 1.</summary>
-    public void Raise(Vector3 place, float height)
-    {
-        if (height - camera.WorldToViewport(place).Y is > 0 and var missing)
-            wanted = Transform.Position - new Vector3(0, missing * Screen.Height * SpeedRate, 0);
-    }
-
     /// <summary>The room's outermost points.</summary>
     public void SetBoundaries(CafeTerrain terrain)
     {

@@ -15,6 +15,9 @@ public sealed class CafeCharacterLoader : Behaviour
 
     public CafeTerrain Terrain { get; private set; } = null!;
 
+    /// <summary>Whether a guest would stand behind the screen's buttons there: she comes in elsewhere, if there is room.</summary>
+    public Func<Vector3, bool>? IsHidden { get; set; }
+
     public bool IsReady { get; private set; }
 
     private static CafeInfoComponent Cafe => ZorvAccount.Instance.CafeInfo;
@@ -109,7 +112,7 @@ public sealed class CafeCharacterLoader : Behaviour
         student.InitBubble();
     }
 
-    private void FindPlaces() => Terrain.CalcAvaliablePoistions(furnitureLoader.Standing);
+    private void FindPlaces() => Terrain.CalcAvaliablePoistions(furnitureLoader.Standing, IsHidden);
 
     // Around edits, rebuilds and invitations.
 

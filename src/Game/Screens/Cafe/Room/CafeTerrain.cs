@@ -26,7 +26,7 @@ public sealed class CafeTerrain : Behaviour
     [Bind] public SceneObject rightWallGrid = null!;
 
     private readonly PseudoRandom random = new();
-    private readonly List<(int X, int Y)> availablePositions = [], availableDeployPositions = [];
+    private readonly List<(int X, int Y)> availablePositions = [], availableDeployPositions = [], hiddenDeployPositions = [];
     private Routine? hiding;
 
     public int GridSize => FurniturePlaces.FloorCells;
@@ -70,8 +70,8 @@ public sealed class CafeTerrain : Behaviour
 
     // Free places for students.
 
-    /// <summary>Cells that no furniture covers. Decorations and what hangs cover none.</summary>
-    public void CalcAvaliablePoistions(IEnumerable<FurnitureObject> standing)
+    /// <summary>Cells that no furniture covers. Decorations and what hangs cover none. Hidden places are handed out last.</summary>
+    public void CalcAvaliablePoistions(IEnumerable<FurnitureObject> standing, Func<Vector3, bool>? isHidden = null)
     {
         var taken = new bool[GridSize + 1, GridSize + 1];
         foreach (var piece in standing)
@@ -89,18 +89,21 @@ public sealed class CafeTerrain : Behaviour
                 if (!taken[i, j])
                     availablePositions.Add((i, j));
         availableDeployPositions.Clear();
-        availableDeployPositions.AddRange(availablePositions);
+        hiddenDeployPositions.Clear();
+        foreach (var cell in availablePositions)
+            (isHidden?.Invoke(PlaceOf(cell)) == true ? hiddenDeployPositions : availableDeployPositions).Add(cell);
     }
 
     /// <summary>Each is handed out once.</summary>
     public bool TryGetAvaliableDeployPosition(out (int X, int Y) cell)
     {
         cell = default;
-        if (availableDeployPositions.Count == 0)
+        var places = availableDeployPositions.Count > 0 ? availableDeployPositions : hiddenDeployPositions;
+        if (places.Count == 0)
             return false;
-        var index = random.Next(0, availableDeployPositions.Count);
-        cell = availableDeployPositions[index];
-        availableDeployPositions.RemoveAt(index);
+        var index = random.Next(0, places.Count);
+        cell = places[index];
+        places.RemoveAt(index);
         return true;
     }
 
