@@ -212,9 +212,14 @@ public static class CafeRoom
     public static void TemplatePhotos(Output output)
     {
         var rows = CafeTables.Read();
+        var room = Matrix4x4.CreateRotationY(135 * MathF.PI / 180) * Matrix4x4.CreateTranslation(0, 0, 8.485f);
         foreach (var (id, large) in rows.Elements.GroupBy(static element => element["FurnitureTemplateId"]).AsParallel().AsOrdered()
             .Select(template => (template.Key, Vehicles.Photo(1440, 810, Palette.Sky, new(0, 23.4f, -38.6f), new(0, 1, 0), 17.5f,
-                m => Furnish(m.At(0, 0, 8.485f, 135), [.. template], rows.Pieces), new(-0.35f, 0.8f, -0.6f)))))
+                m => Furnish(m.At(0, 0, 8.485f, 135), [.. template], rows.Pieces), new(-0.35f, 0.8f, -0.6f), render =>
+                {
+                    foreach (var element in template)
+                        CafeThemes.Draw(render, rows.Pieces[element["FurnitureId"]], room);
+                }))))
         {
             output.Add($"{Icons}Template_{id}", "png", large);
             using var image = SKImage.FromEncodedData(large);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
@@ -32,7 +33,7 @@ public static class CafeThemes
 
     public static IEnumerable<(string Name, Action<Mason> Build)> Models =>
     [
-        .. floors.Select(static floor => ("Cafe_Floor_" + floor.Name, (Action<Mason>)(m => Floor(m, floor.A, floor.B, floor.IsTiled)))),
+        .. floors.Select(static floor => ("Cafe_Floor_" + floor.Name, (Action<Mason>)(m => Floor(m, floor.B)))),
         .. walls.SelectMany(static wall => new (string, Action<Mason>)[]
         {
             // The room's own frame puts them half a cell away from the corner.
@@ -44,44 +45,31 @@ public static class CafeThemes
         ("Cafe_Garden_Evening", static m => Garden(m, C("7FA58E"), C("CBB7B4"))),
     ];
 
-    private static void Floor(Mason m, SKColor a, SKColor b, bool isTiled)
+    /// <summary>What carries the floor: the floor itself is painted.</summary>
+    private static void Floor(Mason m, SKColor b)
     {
-        var from = -Half;
-        m.Block(from + Length / 2, -0.3f, from + Length / 2, Length + 0.2f, 0.295f, Length + 0.2f, b.Shade(), b.Times(0.72, 0.66, 0.66),
-            0.02f);
-        var count = isTiled ? 10 : 20;
-        var size = Length / count;
-        for (var i = 0; i < count; i++)
-            for (var j = 0; j < (isTiled ? count : 4); j++)
-            {
-                var width = isTiled ? size : Length / 4;
-                // Planks lie in a broken bond.
-                var shift = !isTiled && i % 2 == 1 ? width / 2 : 0;
-                var (start, end) = (Math.Max(0, j * width - shift),
-                    Math.Min(Length, (j + 1) * width - shift + (j == 3 && !isTiled ? shift : 0)));
-                m.Floor(from + (start + end) / 2, 0, from + (i + 0.5f) * size, end - start - 0.02f, size - 0.02f,
-                    isTiled ? (i + j) % 2 == 0 ? a : b : (i * 3 + j * 5) % 4 == 0 ? b : a);
-            }
+        var middle = Length / 2 - Half;
+        m.Block(middle, -0.3f, middle, Length + 0.2f, 0.295f, Length + 0.2f, b.Shade(), b.Times(0.72, 0.66, 0.66), 0.02f);
     }
+
+    private static void PaintFloor(SKCanvas canvas, (string Name, SKColor A, SKColor B, bool IsTiled) floor)
+    {
+        if (floor.IsTiled)
+            CafeSurfaces.Tiles(canvas, floor.A, floor.B);
+        else
+            CafeSurfaces.Boards(canvas, floor.A, floor.B);
+    }
+
+    private static void PaintWall(SKCanvas canvas, Wall wall) => CafeSurfaces.Wall(canvas, wall.Upper, wall.Lower, wall.Mark, wall.Pattern);
 
     /// <summary>Runs along +x and looks along +z. A mirrored one runs the other way, for the wall that it meets.</summary>
     private static void Build(Mason m, Wall wall, bool isMirrored)
     {
         var middle = isMirrored ? -Length / 2 : Length / 2;
         m.Block(middle, -0.3f, -0.1f, Length, Height + 0.3f, 0.2f, wall.Upper.Lit(0.2), wall.Upper, 0.01f);
-        m.Block(middle, 0, 0.002f, Length, 1, 0.004f, wall.Lower, null, 0);
         m.Block(middle, 1, 0.015f, Length, 0.07f, 0.03f, wall.Rail, null, 0);
         m.Block(middle, 0, 0.015f, Length, 0.12f, 0.03f, wall.Rail, null, 0);
         m.Block(middle, Height, -0.09f, Length, 0.1f, 0.24f, wall.Rail, null, 0.02f);
-        for (var i = 0; i < 20; i++)
-        {
-            var x = (isMirrored ? -1 : 1) * (i + 0.5f) * Length / 20;
-            if (wall.Pattern == 0)
-                m.Block(x, 1.07f, 0.001f, 0.26f, Height - 1.07f, 0.003f, wall.Mark, null, 0);
-            for (var j = 0; j < 5 && wall.Pattern > 0; j++)
-                m.Block(x, 1.35f + j * 0.6f + i % 2 * 0.3f, 0.001f, wall.Pattern == 1 ? 0.09f : 0.16f, wall.Pattern == 1 ? 0.09f : 0.05f,
-                    0.003f, wall.Mark, null, 0);
-        }
     }
 
     /// <summary>What is seen around the house.</summary>
@@ -111,11 +99,20 @@ public static class CafeThemes
     /// <summary>"Furniture/Floor_Planks" and so on.</summary>
     public static void Write(Output output)
     {
+        CafeSurfaces.Write(output);
         foreach (var floor in floors)
-            Part(output, "Floor_" + floor.Name, "Cafe_Floor_" + floor.Name);
+        {
+            output.Add("Cafe/Floor_" + floor.Name, "png", CafeSurfaces.Picture(true, canvas => PaintFloor(canvas, floor)));
+            Part(output, "Floor_" + floor.Name, CafeSurfaces.Ground, "Cafe/Floor_" + floor.Name, "-0.3,0,-0.3");
+        }
         foreach (var wall in walls)
-            foreach (var part in new[] { "RightWall_", "LeftWall_", "Corner_" })
-                Part(output, part + wall.Name, "Cafe_" + part + wall.Name);
+        {
+            var paper = "Cafe/Wall_" + wall.Name;
+            output.Add(paper, "png", CafeSurfaces.Picture(false, canvas => PaintWall(canvas, wall)));
+            Part(output, "RightWall_" + wall.Name, CafeSurfaces.Right, paper, "0,0,-0.3");
+            Part(output, "LeftWall_" + wall.Name, CafeSurfaces.Left, paper, "-0.3,0,0");
+            Part(output, "Corner_" + wall.Name);
+        }
         foreach (var hour in hours)
             output.Text("Furniture/Garden_" + hour.Name, "ui", $"""
                 node Garden_{hour.Name}
@@ -127,11 +124,34 @@ public static class CafeThemes
                 """, "Models/Cafe_Garden_" + hour.Name, "Models/Places_Texture", "Sky/" + hour.Name);
     }
 
-    private static void Part(Output output, string name, string mesh) => output.Text("Furniture/" + name, "ui", $"""
-        node {name}
-          + MeshRenderer  Mesh=Models/{mesh} Texture=Models/Places_Texture HasOutline=false
+    /// <summary>The body, and before it the side that is painted.</summary>
+    private static void Part(Output output, string name, string side = "", string picture = "", string place = "")
+    {
+        string mesh = "Models/Cafe_" + name, sheet = "Models/Cafe_Sheet_" + side;
+        var text = $"""
+            node {name}
+              + MeshRenderer  Mesh={mesh} Texture=Models/Places_Texture HasOutline=false
 
-        """, "Models/" + mesh, "Models/Places_Texture");
+            """;
+        if (side == "")
+            output.Text("Furniture/" + name, "ui", text, mesh, "Models/Places_Texture");
+        else
+            output.Text("Furniture/" + name, "ui", text + $"""
+                  node Painted  at={place}
+                    + MeshRenderer  Mesh={sheet} Texture={picture} HasOutline=false CastsShadow=false
+
+                """, mesh, "Models/Places_Texture", sheet, picture);
+    }
+
+    /// <summary>The painted side of a floor or of both walls, for pictures of the room.</summary>
+    public static void Draw(Render render, string theme, Matrix4x4 room)
+    {
+        foreach (var floor in floors.Where(floor => theme == "Floor_" + floor.Name))
+            CafeSurfaces.Draw(render, CafeSurfaces.Ground, canvas => PaintFloor(canvas, floor), room);
+        foreach (var wall in walls.Where(wall => theme == "RightWall_" + wall.Name))
+            foreach (var side in new[] { CafeSurfaces.Left, CafeSurfaces.Right })
+                CafeSurfaces.Draw(render, side, canvas => PaintWall(canvas, wall), room);
+    }
 
     /// <summary>A corner of the room with that theme alone.</summary>
     public static IEnumerable<(string Name, Action<Mason> Build)> Samples =>

@@ -84,13 +84,14 @@ public static class Vehicles
 
     /// <summary>A model as the game would show it, on a card's ground or on nothing.</summary>
     internal static byte[] Photo(int width, int height, SKColor? ground, Vector3 eye, Vector3 target, float degrees, Action<Mason> build,
-        Vector3? light = null)
+        Vector3? light = null, Action<Render>? more = null)
     {
         var solid = Places.Build(build, []);
         var render = new Render(width, height, eye, target, degrees);
         if (light is Vector3 from)
             render.Light = Vector3.Normalize(from);
         render.Draw(solid, Render.Texture(solid.PaintSwatches), Matrix4x4.Identity);
+        more?.Invoke(render);
         using var photo = render.Finish();
         return Shapes.Picture(width, height, canvas =>
         {
