@@ -25,7 +25,7 @@ public static class CafePieces
     /// <summary>Those that aren't needed in other places, too.</summary>
     public static readonly (string Name, Action<Mason> Build)[] Models =
     [
-        ("Cafe_Counter", Counter), ("Cafe_Bed", Bed), ("Cafe_Piano", Piano), ("Cafe_Tank", Tank), ("Cafe_Fish", Fish),
+        ("Cafe_Bed", Bed), ("Cafe_Piano", Piano), ("Cafe_Tank", Tank), ("Cafe_Fish", Fish),
         ("Cafe_Radio", Radio), ("Cafe_FairAlbum", static m => Album(m, Palette.Coral)),
         ("Cafe_RaceAlbum", static m => Album(m, Palette.Teal)), ("Cafe_Lighthouse", Lighthouse),
         ("Cafe_Television", Television), ("Cafe_Window", Hung(Window)), ("Cafe_Picture", Hung(Picture)), ("Cafe_Clock", Hung(Clock)),
@@ -75,22 +75,6 @@ public static class CafePieces
         m.Rod(new(0, 0, 0), new(0, 0.34f, 0), 0.3f, pot, 14, 0.38f);
         m.Rod(new(0, 0.3f, 0), new(0, 0.35f, 0), 0.34f, Palette.Cocoa, 14);
         Places.Prop(m.At(0, 0.3f, 0, 20, 0.66f), tree);
-    }
-
-    private static void Counter(Mason m)
-    {
-        m.Block(0, 0, 0.22f, 2.76f, 0.78f, 0.5f, Palette.Teal.Lit(0.12), Palette.Teal);
-        for (var i = 0; i < 6; i++)
-            m.Block(-1.12f + i * 0.45f, 0.1f, 0.48f, 0.37f, 0.56f, 0.03f, Palette.Teal.Lit(0.3));
-        m.Block(0, 0.78f, 0.24f, 2.9f, 0.07f, 0.62f, Palette.White);
-        m.Block(-0.95f, 0.85f, 0.2f, 0.62f, 0.4f, 0.4f, Palette.Coral, null, 0.05f);
-        m.Block(-0.95f, 0.93f, 0.41f, 0.4f, 0.12f, 0.05f, dark);
-        m.Block(0.95f, 0.85f, 0.22f, 0.66f, 0.05f, 0.36f, pale);
-        for (var i = 0; i < 3; i++)
-            m.Ball(0.75f + i * 0.2f, 0.95f, 0.22f, 0.085f, 0.07f, 0.085f, i == 1 ? Palette.Rose : Palette.Sun, 8, 5);
-        for (var i = 0; i < 4; i++)
-            m.Rod(new(-0.2f + i * 0.16f, 0.85f, 0.3f), new(-0.2f + i * 0.16f, 0.96f, 0.3f), 0.05f, i % 2 == 0 ? Palette.White : Palette.Sky,
-                10, 0.06f);
     }
 
     private static void Bed(Mason m)

@@ -32,6 +32,22 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
         solid.Box(new(x - width / 2, y, z - depth / 2), new(x + width / 2, y + height, z + depth / 2), top, side ?? top,
             bevel >= 0 ? bevel : MathF.Min(0.05f, MathF.Min(width, MathF.Min(height, depth)) * 0.18f), default, place);
 
+    /// <summary>A block whose edges and corners are all round, from the middle of its foot. A stuffed one is higher in its middle.</summary>
+    public void Soft(float x, float y, float z, float width, float height, float depth, float round, SKColor color, float stuffed = 0)
+    {
+        var (across, along) = (width / 2 - round, depth / 2 - round);
+        (float Y, float Out)[] rows = [(0, 0.2f), (round * 0.3f, 0.7f), (round, 1), (height - round, 1), (height - round * 0.3f, 0.7f), (height, 0)];
+        solid.Grid(rows.Length, 12, true, (r, c) =>
+        {
+            if (r == rows.Length)
+                return Place(x, y + height + stuffed, z);
+            // Each corner is a quarter of a circle in two steps; the flat sides lie between them.
+            var (sin, cos) = MathF.SinCos((c / 3 + c % 3 / 2f) * MathF.PI / 2);
+            var reach = rows[r].Out * round;
+            return Place(x + (c is < 6 ? across : -across) + sin * reach, y + rows[r].Y, z + (c is < 3 or > 8 ? along : -along) + cos * reach);
+        }, (_, _) => color, _ => default);
+    }
+
     /// <summary>A rod with flat ends.</summary>
     public void Rod(Vector3 from, Vector3 to, float radius, SKColor color, int sides = 8, float? end = null)
     {
