@@ -1,4 +1,3 @@
-using System.Numerics;
 using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
@@ -16,7 +15,7 @@ public static class CafeBasics
     public static readonly (string Name, Action<Mason> Build)[] Models =
     [
         ("Cafe_Table", Table), ("Cafe_Chair", Chair), ("Cafe_Sofa", Sofa), ("Cafe_Plant", Plant), ("Cafe_Shelf", Shelf), ("Cafe_Rug", Rug),
-        ("Cafe_Lamp", Lamp), ("Cafe_Machine", Machine), ("Cafe_Counter", Counter),
+        ("Cafe_Lamp", Lamp), ("Cafe_Machine", Machine), ("Cafe_Counter", Counter), ("Cafe_Bench", Bench),
     ];
 
     // Small things that stand on others.
@@ -111,14 +110,33 @@ public static class CafeBasics
             m.Soft(0.765f, 0.3f, z, 0.235f, 0.268f, 0.025f, 0.012f, Palette.Coral.Lit(0.2));
     }
 
+    private static void Bench(Mason m)
+    {
+        foreach (var x in new[] { -0.62f, 0.62f })
+        {
+            m.Rod(new(x, 0, 0.16f), new(x, 0.52f, 0.14f), 0.026f, deep, 6);
+            m.Rod(new(x, 0, -0.18f), new(x, 0.82f, -0.25f), 0.026f, deep, 6);
+            m.Rod(new(x, 0.53f, -0.22f), new(x, 0.53f, 0.18f), 0.028f, wood, 6);
+        }
+        m.Soft(0, 0.35f, -0.01f, 1.36f, 0.05f, 0.42f, 0.022f, wood);
+        m.Soft(-0.3f, 0.385f, 0, 0.58f, 0.07f, 0.38f, 0.034f, Palette.Rose.Lit(0.32), 0.012f);
+        m.Soft(0.3f, 0.385f, 0, 0.58f, 0.07f, 0.38f, 0.034f, Palette.Rose.Lit(0.32), 0.012f);
+        for (var i = 0; i < 9; i++)
+            m.Rod(new(-0.48f + i * 0.12f, 0.38f, -0.205f), new(-0.48f + i * 0.12f, 0.77f, -0.24f), 0.014f, pale, 5);
+        m.Soft(0, 0.76f, -0.245f, 1.36f, 0.08f, 0.06f, 0.028f, wood);
+        m.At(-0.46f, 0.45f, -0.08f, 14).Tipped(-16).Soft(0, 0, 0, 0.3f, 0.28f, 0.11f, 0.052f, Palette.Teal.Lit(0.3));
+    }
+
     private static void Plant(Mason m)
     {
         m.Turned([(0, 0), (0, 0.13f), (0.1f, 0.17f), (0.2f, 0.19f), (0.28f, 0.195f), (0.34f, 0.19f), (0.34f, 0.165f), (0.3f, 0)], 14,
             row => row is 2 or 3 ? cream : row > 5 ? coffee : Palette.Coral.Lit(0.12));
-        for (var i = 0; i < 12; i++)
+        for (var i = 0; i < 13; i++)
         {
+            // The lower they are, the more they lean; none reaches the wall behind.
             var tier = i / 5;
-            Leaf(m.At(0, 0.3f + tier * 0.14f, 0), i * 76 + tier * 20, 44 - tier * 16, 0.52f + i % 3 * 0.07f, i % 3 == 0 ? leaf.Lit(0.18) : i % 3 == 1 ? leaf : moss);
+            Leaf(m.At(0, 0.3f + tier * 0.15f, 0), i * 74 + tier * 22, 56 - tier * 22, 0.4f + tier * 0.07f,
+                i % 3 == 0 ? leaf.Lit(0.18) : i % 3 == 1 ? leaf : moss);
         }
     }
 
@@ -169,7 +187,7 @@ public static class CafeBasics
         for (var i = 0; i < 28; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 28);
-            m.Disc(sin * 1.2f, 0.01f, cos * 1.2f, 0.12f, Palette.Coral.Lit(0.42), 10);
+            m.Disc(sin * 1.2f, 0.01f, cos * 1.2f, 0.13f, Palette.Coral.Lit(0.3), 10);
         }
         m.Disc(0, 0.014f, 0, 1.17f, cream, 36);
         m.Disc(0, 0.016f, 0, 1.08f, Palette.Teal.Lit(0.42), 36);
@@ -269,14 +287,14 @@ public static class CafeBasics
             stand.Ball(sin * 0.18f, 0.115f, cos * 0.18f, 0.06f, 0.045f, 0.06f, i % 3 == 0 ? Palette.Rose : i % 3 == 1 ? Palette.Sun : C("A9DCC8"), 7, 4);
         }
         Cake(stand, 0, 0.318f, 0, 0.11f, pale, Palette.Coral);
-        Cake(m, 0.45f, 0.86f, 0.2f, 0.15f, coffee.Lit(0.1), Palette.Rose);
-        // What there is today stands on a small board.
-        var board = m.At(0.08f, 0.855f, 0.3f, 0).Tipped(-14);
+        // What there is today stands on a small board, beside the one who serves.
+        var board = m.At(-0.14f, 0.855f, 0.26f).Tipped(-14);
         board.Block(0, 0, 0, 0.3f, 0.3f, 0.025f, wood, null, 0.006f);
         board.Block(0, 0.025f, 0.013f, 0.25f, 0.25f, 0.004f, C("3F5E5C"), null, 0);
         for (var i = 0; i < 4; i++)
             board.Block(-0.02f + i % 2 * 0.02f, 0.215f - i * 0.05f, 0.017f, 0.16f - i % 2 * 0.04f, 0.014f, 0.002f, i == 0 ? Palette.Sun : cream, null, 0);
-        Cup(m, -0.3f, 0.85f, 0.36f, Palette.Sun);
-        Bouquet(m, -0.34f, 0.85f, 0.06f);
+        Cup(m, 0.36f, 0.85f, 0.4f, Palette.Sun);
+        Cup(m, 0.56f, 0.85f, 0.36f, Palette.Teal);
+        Bouquet(m, -0.44f, 0.85f, 0.16f);
     }
 }

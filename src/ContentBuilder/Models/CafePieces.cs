@@ -46,7 +46,7 @@ public static class CafePieces
 
     public static readonly CafePiece[] All =
     [
-        new("Bench", "Prop_Bench", 3, 1, "required", [new(0, 0.12f, 0.06f, 0)]),
+        new("Bench", "Cafe_Bench", 3, 1, "required", [new(0, 0.12f, 0.06f, 0)]),
         new("Blossom", "Cafe_Blossom", 2, 2), new("Lamp", "Cafe_StreetLamp", 1, 1), new("Vending", "Prop_Vending", 2, 2),
         new("Pine", "Cafe_Pine", 2, 2), new("WindowPine", "Cafe_WindowPine", 2, 2), new("StageLight", "Cafe_StageLight", 1, 1),
         new("LongChair", "Cafe_LongChair", 3, 1, "required", [new(0, 0.02f, 0.06f, 0)]),
@@ -190,26 +190,52 @@ public static class CafePieces
         m.Rod(new(0, 1.5f, 0.14f), new(0, 1.505f, 0.15f), 0.15f, C("FFF3CF"), 12);
     }
 
+    /// <summary>A window on hills, its curtains drawn aside, flowers on its sill.</summary>
     private static void Window(Mason m)
     {
         m.Block(0, -0.76f, 0.03f, 1.5f, 1.52f, 0.06f, Palette.White);
         m.Block(0, -0.66f, 0.05f, 1.3f, 1.32f, 0.04f, glass, null, 0);
-        m.Block(0, -0.66f, 0.07f, 0.06f, 1.32f, 0.04f, Palette.White, null, 0);
-        m.Block(0, -0.03f, 0.07f, 1.3f, 0.06f, 0.04f, Palette.White, null, 0);
-        m.Block(0, -0.82f, 0.1f, 1.66f, 0.08f, 0.2f, wood);
-        foreach (var s in new[] { -1, 1 })
-            m.Block(s * 0.72f, -0.78f, 0.12f, 0.26f, 1.6f, 0.08f, Palette.Coral, null, 0.03f);
-        m.Rod(new(-0.88f, 0.83f, 0.12f), new(0.88f, 0.83f, 0.12f), 0.03f, wood, 6);
+        m.Block(0, -0.3f, 0.051f, 1.3f, 0.34f, 0.04f, glass.Lit(0.45), null, 0);
+        m.Block(0, -0.66f, 0.052f, 1.3f, 0.36f, 0.04f, leaf.Lit(0.3), null, 0);
+        m.Ball(-0.3f, -0.34f, 0.07f, 0.36f, 0.16f, 0.006f, leaf.Lit(0.3), 14, 6);
+        m.Ball(0.34f, -0.38f, 0.072f, 0.3f, 0.14f, 0.006f, leaf, 14, 6);
+        foreach (var (x, y, size) in new[] { (-0.2f, 0.36f, 0.09f), (-0.09f, 0.34f, 0.07f), (0.26f, 0.2f, 0.08f), (0.36f, 0.19f, 0.06f) })
+            m.Ball(x, y, 0.07f, size, size * 0.6f, 0.006f, Palette.White, 10, 5);
+        m.Block(0, -0.66f, 0.08f, 0.06f, 1.32f, 0.04f, Palette.White, null, 0);
+        m.Block(0, -0.03f, 0.08f, 1.3f, 0.06f, 0.04f, Palette.White, null, 0);
+        m.Soft(0, -0.83f, 0.11f, 1.7f, 0.08f, 0.24f, 0.03f, wood);
+        m.Soft(0, -0.76f, 0.15f, 0.74f, 0.12f, 0.13f, 0.025f, pale);
+        for (var i = 0; i < 7; i++)
+        {
+            m.Ball(-0.3f + i * 0.1f, -0.61f, 0.15f, 0.07f, 0.07f, 0.06f, leaf, 7, 4);
+            m.Ball(-0.3f + i * 0.1f, -0.55f + i % 2 * 0.03f, 0.19f, 0.035f, 0.035f, 0.03f, i % 2 == 0 ? Palette.White : Palette.Rose, 6, 4);
+        }
+        foreach (var side in new[] { -1, 1 })
+        {
+            // Each fold hangs straight down to the band that holds them.
+            for (var i = 0; i < 4; i++)
+                m.Bent([new(side * (0.8f - i * 0.09f), 0.8f, 0.13f), new(side * (0.8f - i * 0.075f), 0.3f, 0.14f),
+                    new(side * (0.81f - i * 0.028f), -0.22f, 0.14f), new(side * (0.82f - i * 0.05f), -0.76f, 0.13f)], 0.052f,
+                    i % 2 == 0 ? Palette.Coral.Lit(0.12) : Palette.Coral.Lit(0.24), 7);
+            m.Soft(side * 0.77f, -0.26f, 0.14f, 0.21f, 0.06f, 0.14f, 0.025f, Palette.Sun);
+            m.Ball(side * 0.96f, 0.84f, 0.13f, 0.045f, 0.045f, 0.045f, wood, 8, 5);
+        }
+        m.Rod(new(-0.95f, 0.84f, 0.13f), new(0.95f, 0.84f, 0.13f), 0.025f, wood, 6);
     }
 
+    /// <summary>A boat before the harbour's sun.</summary>
     private static void Picture(Mason m)
     {
-        m.Block(0, -0.42f, 0.03f, 1.06f, 0.84f, 0.05f, wood);
-        m.Block(0, -0.35f, 0.05f, 0.92f, 0.7f, 0.03f, C("BFE0EA"), null, 0);
-        m.Block(0, -0.35f, 0.055f, 0.92f, 0.28f, 0.03f, C("5FB3C0"), null, 0);
-        m.Ball(0.24f, 0.14f, 0.07f, 0.1f, 0.1f, 0.01f, Palette.Sun, 12, 5);
-        m.Block(-0.16f, -0.1f, 0.07f, 0.3f, 0.07f, 0.01f, Palette.Coral, null, 0);
-        m.Block(-0.14f, -0.03f, 0.07f, 0.03f, 0.26f, 0.01f, Palette.Cocoa, null, 0);
+        m.Block(0, -0.44f, 0.03f, 1.1f, 0.88f, 0.05f, wood, null, 0.015f);
+        m.Block(0, -0.38f, 0.035f, 0.98f, 0.76f, 0.05f, Palette.White, null, 0);
+        m.Block(0, -0.3f, 0.037f, 0.82f, 0.6f, 0.05f, C("FBD9B4"), null, 0);
+        m.Ball(0.16f, -0.02f, 0.063f, 0.15f, 0.15f, 0.004f, Palette.Sun, 16, 6);
+        m.Block(0, -0.3f, 0.042f, 0.82f, 0.26f, 0.05f, C("5FB3C0"), null, 0);
+        for (var i = 0; i < 3; i++)
+            m.Block(0.14f - i * 0.04f, -0.12f - i * 0.07f, 0.069f, 0.24f - i * 0.05f, 0.018f, 0.002f, Palette.Sun.Lit(0.5), null, 0);
+        m.Block(-0.18f, -0.1f, 0.07f, 0.28f, 0.06f, 0.01f, Palette.Coral, null, 0);
+        m.Facet(Palette.White, new(-0.17f, -0.02f, 0.078f), new(0, -0.02f, 0.078f), new(-0.17f, 0.24f, 0.078f));
+        m.Facet(Palette.Paper, new(-0.3f, -0.02f, 0.078f), new(-0.19f, -0.02f, 0.078f), new(-0.19f, 0.18f, 0.078f));
     }
 
     private static void Clock(Mason m)

@@ -19,6 +19,11 @@ public static class CafeRoom
 
     private const int SeatSeconds = 6;
 
+    /// <summary>It is darker under things and a little beyond them.</summary>
+    private const string Shade = "Cafe/Shade";
+
+    private const float ShadeRim = 0.3f;
+
     private static string Number(float value) => value.ToString("0.####", CultureInfo.InvariantCulture);
 
     private static string ClipOf(string movement) => "Animation/Figure_Short_" + movement;
@@ -81,6 +86,7 @@ public static class CafeRoom
     {
         CafeThemes.Write(output);
         WriteGrids(output);
+        WriteShade(output);
         output.Text("FurnitureEditShaderAnimation", "data", """
             { "kind": "ShaderColorsAnimationData", "name": "FurnitureEditShaderAnimation", "duration": 1.7, "loop": true, "settings": [
               { "colorName": "_Color", "curve01": [[0, 0], [0.5, 1], [1, 0]], "startColor": "FFFFFF", "endColor": "ADFFD1" },
@@ -112,6 +118,12 @@ public static class CafeRoom
               + ColliderCombination
 
             """);
+        if (!piece.Hangs && piece.Mesh != "Cafe_Rug")
+        {
+            needs.Add(Shade);
+            text.Append($"  node Shade  at=0,0.028,0 angles=90,0,0\n    + SpriteRenderer  Texture={Shade}"
+                + $" Size={Number(width + ShadeRim)}x{Number(height + ShadeRim)} Color=4A3A6C70\n");
+        }
         if (piece.Part != "")
         {
             needs.Add("Models/" + piece.Part);
@@ -166,6 +178,13 @@ public static class CafeRoom
     /// <summary>By the numbers that the tables know them by.</summary>
     private static string[] Students =>
         [.. Character.All.Value.Where(static who => !who.IsEnemy).Select(static who => who.Number).Order(StringComparer.Ordinal)];
+
+    private static void WriteShade(Output output) => output.Add(Shade, "png", Shapes.Picture(64, 64, static canvas =>
+    {
+        using var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5);
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, MaskFilter = soft };
+        canvas.DrawRoundRect(11, 11, 42, 42, 8, 8, paint);
+    }));
 
     private static void WriteGrids(Output output)
     {

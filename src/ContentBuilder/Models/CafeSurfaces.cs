@@ -79,7 +79,7 @@ public static class CafeSurfaces
                 Board(canvas, new(x, row * Wide, end, (row + 1) * Wide), light.Mix(dark, random.Next(5) * 0.16), line, random);
             }
         // A darker rim frames the room.
-        var rim = dark.Times(0.88, 0.8, 0.76);
+        var rim = dark.Times(0.95, 0.89, 0.85);
         canvas.Fill($"M0 0H{Length}V{Length}H0Z M{Rim} {Rim}V{Length - Rim}H{Length - Rim}V{Rim}Z", rim);
         foreach (var at in new[] { Rim, Rim + 9 })
             canvas.Stroke($"M{at} {at}H{Length - at}V{Length - at}H{at}Z", at == Rim ? line.Alpha(0.5) : rim, at == Rim ? 1.6f : 2.6f);

@@ -77,6 +77,8 @@ public static class CafeThemes
     {
         m.Rod(new(6, -0.42f, 6), new(6, -0.4f, 6), 46, grass, 40);
         m.Rod(new(6, -0.4f, 6), new(6, -0.38f, 6), 10.4f, way, 40);
+        Terrace(m, way);
+        FlowerBeds(m, grass);
         for (var i = 0; i < 34; i++)
         {
             var turn = i * 10.6f;
@@ -93,6 +95,44 @@ public static class CafeThemes
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 16);
             Places.Prop(m.At(6 + sin * 11.2f, -0.4f, 6 + cos * 11.2f, 90 + i * 22.5f), i % 4 == 0 ? "Prop_Bench" : "Cover_Planter");
+        }
+    }
+
+    /// <summary>Slabs around the house, in rows that break their joints.</summary>
+    private static void Terrace(Mason m, SKColor way)
+    {
+        const float Size = 1.2f, Joint = 0.05f, Reach = 9.9f;
+        for (var row = -3; row < 13; row++)
+            for (var i = -3; i < 13; i++)
+            {
+                float x = (i + (row & 1) / 2f) * Size + Size / 2, z = row * Size + Size / 2;
+                var isUnderHouse = x is > 0.4f and < Length - 0.4f && z is > 0.4f and < Length - 0.4f;
+                if (!isUnderHouse && MathF.Sqrt((x - 6) * (x - 6) + (z - 6) * (z - 6)) < Reach)
+                    m.Floor(x, -0.37f, z, Size - Joint, Size - Joint, ((i * 5 + row * 3) & 3) switch
+                    {
+                        0 => way.Lit(0.3),
+                        1 => way.Times(0.96, 0.95, 0.97).Lit(0.1),
+                        _ => way.Lit(0.18),
+                    });
+            }
+    }
+
+    /// <summary>Along the two open sides. They stay below the floor: nothing hides the room.</summary>
+    private static void FlowerBeds(Mason m, SKColor grass)
+    {
+        const float Away = Length + 0.55f;
+        foreach (var side in new[] { m.At(0, -0.38f, Away), m.At(Away, -0.38f, 0, 90).At(-Length, 0, 0) })
+        {
+            side.Block(Length / 2, 0, 0, Length + 0.2f, 0.14f, 0.62f, C("F4EBDD"), C("D8C7A8"), 0.03f);
+            for (var i = 0; i < 24; i++)
+            {
+                var (x, z) = (0.25f + i * 0.5f, i % 2 * 0.1f - 0.05f);
+                side.Ball(x, 0.16f, z, 0.33f, 0.2f + i % 3 * 0.03f, 0.25f,
+                    grass.Times(0.76 + i % 3 * 0.08, 0.86 + i % 3 * 0.05, 0.88 + i % 3 * 0.03), 10, 6);
+                for (var j = 0; j < 3; j++)
+                    side.Ball(x - 0.16f + j * 0.16f, 0.35f - j % 2 * 0.03f, z + (j * 7 + i * 5) % 4 * 0.08f - 0.12f, 0.05f, 0.04f, 0.05f,
+                        (i / 2 % 4) switch { 0 => Palette.Rose, 1 => Palette.White, 2 => Palette.Sun, _ => Palette.Coral.Lit(0.3) }, 6, 3);
+            }
         }
     }
 
