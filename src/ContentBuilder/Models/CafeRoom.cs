@@ -260,8 +260,13 @@ public static class CafeRoom
                     "WallRight" => room.At(0, y, x),
                     _ => room.At(x, 0, y, Value("Rotation")),
                 }, piece.Mesh);
-            else if (model.StartsWith("Floor_", StringComparison.Ordinal) || model.StartsWith("Garden_", StringComparison.Ordinal))
+            else if (model.StartsWith("Floor_", StringComparison.Ordinal))
                 Places.Prop(room.At(CafePiece.Cell / 2, 0, CafePiece.Cell / 2), "Cafe_" + model);
+            else if (model.StartsWith("Garden_", StringComparison.Ordinal))
+            {
+                Places.Prop(room, "Cafe_" + model);
+                CafeThemes.BuildSurroundings(room);
+            }
             else if (model.StartsWith("RightWall_", StringComparison.Ordinal))
             {
                 Places.Prop(room.At(0, 0, CafePiece.Cell / 2), "Cafe_" + model);

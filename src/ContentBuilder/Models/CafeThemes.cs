@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using SkiaSharp;
 
@@ -79,23 +80,35 @@ public static class CafeThemes
         m.Rod(new(6, -0.4f, 6), new(6, -0.38f, 6), 10.4f, way, 40);
         Terrace(m, way);
         FlowerBeds(m, grass);
+    }
+
+    /// <summary>What stands farther away, each by itself: most of it is out of sight, or so far that a coarse shape does.</summary>
+    private static IEnumerable<(string Prop, Vector3 Place, float Turn, float Size)> Surroundings()
+    {
         for (var i = 0; i < 34; i++)
         {
             var turn = i * 10.6f;
             // Nothing stands between the room and the player.
             if (turn is > 10 and < 80)
                 continue;
-            var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
-            var far = 14.5f + i * 37 % 9;
-            Places.Prop(m.At(6 + sin * far, -0.4f, 6 + cos * far, i * 70, 1.2f + i % 3 * 0.25f),
-                i % 5 == 0 ? "Prop_Blossom" : i % 3 == 0 ? "Prop_Pine"
-                : "Prop_Tree");
+            yield return (i % 5 == 0 ? "Prop_Blossom" : i % 3 == 0 ? "Prop_Pine" : "Prop_Tree", At(turn, 14.5f + i * 37 % 9), i * 70,
+                1.2f + i % 3 * 0.25f);
         }
-        for (var i = 0; i < 16; i++)
+        for (var i = 0; i < 4; i++)
+            yield return ("Prop_Bench", At(i * 90, 11.2f), 90 + i * 90, 1);
+
+        static Vector3 At(float turn, float far)
         {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 16);
-            Places.Prop(m.At(6 + sin * 11.2f, -0.4f, 6 + cos * 11.2f, 90 + i * 22.5f), i % 4 == 0 ? "Prop_Bench" : "Cover_Planter");
+            var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
+            return new(6 + sin * far, -0.4f, 6 + cos * far);
         }
+    }
+
+    /// <summary>For pictures of the room.</summary>
+    public static void BuildSurroundings(Mason room)
+    {
+        foreach (var (prop, place, turn, size) in Surroundings())
+            Places.Prop(room.At(place.X, place.Y, place.Z, turn, size), prop);
     }
 
     /// <summary>Slabs around the house, in rows that break their joints.</summary>
@@ -153,6 +166,12 @@ public static class CafeThemes
             Part(output, "LeftWall_" + wall.Name, CafeSurfaces.Left, paper, "-0.3,0,0");
             Part(output, "Corner_" + wall.Name);
         }
+        var things = Surroundings().ToArray();
+        var standing = string.Concat(things.Select(static (thing, i) => string.Create(CultureInfo.InvariantCulture, $"""
+              node Thing{i}  at={thing.Place.X:0.###},{thing.Place.Y},{thing.Place.Z:0.###} angles=0,{thing.Turn},0 scale={thing.Size}
+                + MeshRenderer  Mesh=Models/{thing.Prop} Texture=Models/Places_Texture HasOutline=false CastsShadow=false
+
+            """)));
         foreach (var hour in hours)
             output.Text("Furniture/Garden_" + hour.Name, "ui", $"""
                 node Garden_{hour.Name}
@@ -161,7 +180,8 @@ public static class CafeThemes
                   node Sun  tag=MainLight angles={hour.Angles}
                     + Light  Color={hour.Sun}
 
-                """, "Models/Cafe_Garden_" + hour.Name, "Models/Places_Texture", "Sky/" + hour.Name);
+                """ + standing, ["Models/Cafe_Garden_" + hour.Name, "Models/Places_Texture", "Sky/" + hour.Name,
+                    .. things.Select(static thing => "Models/" + thing.Prop).Distinct()]);
     }
 
     /// <summary>The body, and before it the side that is painted.</summary>
