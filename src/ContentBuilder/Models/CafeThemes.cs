@@ -155,13 +155,13 @@ public static class CafeThemes
         CafeSurfaces.Write(output);
         foreach (var floor in floors)
         {
-            output.Add("Cafe/Floor_" + floor.Name, "png", CafeSurfaces.Picture(true, canvas => PaintFloor(canvas, floor)));
+            output.Add("Cafe/Floor_" + floor.Name, "tile", CafeSurfaces.Picture(true, canvas => PaintFloor(canvas, floor)));
             Part(output, "Floor_" + floor.Name, CafeSurfaces.Ground, "Cafe/Floor_" + floor.Name, "-0.3,0,-0.3");
         }
         foreach (var wall in walls)
         {
             var paper = "Cafe/Wall_" + wall.Name;
-            output.Add(paper, "png", CafeSurfaces.Picture(false, canvas => PaintWall(canvas, wall)));
+            output.Add(paper, "tile", CafeSurfaces.Picture(false, canvas => PaintWall(canvas, wall)));
             Part(output, "RightWall_" + wall.Name, CafeSurfaces.Right, paper, "0,0,-0.3");
             Part(output, "LeftWall_" + wall.Name, CafeSurfaces.Left, paper, "-0.3,0,0");
             Part(output, "Corner_" + wall.Name);
