@@ -34,6 +34,20 @@ public sealed class SchoolDayTests : IDisposable
     }
 
     [Fact]
+    public void The_first_in_a_room_is_one_of_the_players_own_while_any_are_left()
+    {
+        using var tables = SampleWorld.Tables.Use();
+        var own = DataManager.Need<AcademyData>().VisitableCharacters.Intersect(guest.Students.Select(static student => student.UniqueId)).ToHashSet();
+        Assert.NotEmpty(own);
+        foreach (var (_, room) in guest.Ask<AcademyGetInfoResponse>(new AcademyGetInfoRequest()).AcademyDB!.ZoneVisitCharacterDBs!
+            .OrderBy(static room => room.Key))
+        {
+            Assert.True(room.Count == 0 || own.Count == 0 || own.Contains(room[0].UniqueId));
+            own.ExceptWith(room.Select(static visitor => visitor.UniqueId));
+        }
+    }
+
+    [Fact]
     public void A_stamp_brings_what_its_board_shows_and_comes_once_a_day()
     {
         var book = guest.Greeting.AttendanceBookRewards![0];

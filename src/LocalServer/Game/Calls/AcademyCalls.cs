@@ -40,11 +40,15 @@ internal static class AcademyCalls
     private static Dictionary<long, List<VisitingCharacterDB>> Visitors(ServerCall call) => Visitors(call,
         DataManager.Need<AcademyData>().ZoneData.Select(static zone => (zone.Id, zone.VisitProbabilitys, zone.TagsWithCount)));
 
-    /// <summary>A student is in one room at a time.</summary>
+    /// <summary>
+    /// A student is in one room at a time. The first to come is one of the player's own while any are left: a newcomer would spend the day's
+    /// tickets on meeting strangers.
+    /// </summary>
     public static Dictionary<long, List<VisitingCharacterDB>> Visitors(ServerCall call,
         IEnumerable<(long Id, List<long> Chances, Dictionary<Tag, int> Tags)> zones)
     {
         var free = DataManager.Need<AcademyData>().VisitableCharacters.Order().ToList();
+        var own = call.Read(Books.Characters).Select(static student => student.UniqueId).ToHashSet();
         var visitors = new Dictionary<long, List<VisitingCharacterDB>>();
         foreach (var zone in zones)
         {
@@ -53,7 +57,7 @@ internal static class AcademyCalls
             {
                 if (free.Count == 0 || !ProbabilityService.IsSuccess(call.Random, chance))
                     continue;
-                var who = Draw(call.Random, free, zone.Tags);
+                var who = Draw(call.Random, here.Count == 0 && free.FindAll(own.Contains) is { Count: > 0 } known ? known : free, zone.Tags);
                 free.Remove(who);
                 here.Add(new VisitingCharacterDB
                 {
