@@ -287,7 +287,7 @@ public static class CafeBasics
             stand.Ball(sin * 0.18f, 0.115f, cos * 0.18f, 0.06f, 0.045f, 0.06f, i % 3 == 0 ? Palette.Rose : i % 3 == 1 ? Palette.Sun : C("A9DCC8"), 7, 4);
         }
         Cake(stand, 0, 0.318f, 0, 0.11f, pale, Palette.Coral);
-        // What there is today stands on a small board, beside the one who serves.
+        // What there is today stands on a small board, beside the cakes.
         var board = m.At(-0.14f, 0.855f, 0.26f).Tipped(-14);
         board.Block(0, 0, 0, 0.3f, 0.3f, 0.025f, wood, null, 0.006f);
         board.Block(0, 0.025f, 0.013f, 0.25f, 0.25f, 0.004f, C("3F5E5C"), null, 0);

@@ -279,18 +279,27 @@ public static class Stances
     public static Movement[]? AllOf(Character who) =>
         Of(who) is not Movement stance ? null : Cheers.Of(who) is Movement cheer ? [stance, cheer] : [stance];
 
-    /// <summary>In the cafe she stands the same way, without her weapon.</summary>
-    public static Movement? InCafe(Character who) => Of(who) is Movement stance
-        ? new($"{InCafeReplaced}_{who.Word("stand", "")}", stance.Length, true, t => stance.At(t) with
+    /// <summary>
+    /// In the cafe she stands the same way, without her weapon and at ease: with her legs as far apart as in a fight, she would seem to have
+    /// stopped in the middle of a step.
+    /// </summary>
+    public static Movement? InCafe(Character who)
+    {
+        const float Ease = 0.3f;
+        return Of(who) is not Movement stance ? null
+            : new($"{InCafeReplaced}_{who.Word("stand", "")}", stance.Length, true, t => AtEase(stance.At(t))) { Replaces = InCafeReplaced };
+
+        static Pose AtEase(Pose pose) => pose with
         {
             Armed = 0,
             HoldsWeapon = 0,
             HandR = new(0.195f, -0.235f, 0.015f),
-        })
-        {
-            Replaces = InCafeReplaced,
-        }
-        : null;
+            Hip = pose.Hip * Ease,
+            HipTurn = pose.HipTurn * Ease,
+            FootR = pose.FootR * Ease,
+            FootL = pose.FootL * Ease,
+        };
+    }
 
     public static Movement? Of(Character who)
     {
