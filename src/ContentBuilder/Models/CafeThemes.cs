@@ -76,8 +76,8 @@ public static class CafeThemes
     /// <summary>What is seen around the house.</summary>
     private static void Garden(Mason m, SKColor grass, SKColor way)
     {
-        m.Rod(new(6, -0.42f, 6), new(6, -0.4f, 6), 46, grass, 40);
-        m.Rod(new(6, -0.4f, 6), new(6, -0.38f, 6), 10.4f, way, 40);
+        // Nothing lies where something else covers it: that would be drawn for nothing.
+        m.At(6, 0, 6).Turned([(-0.4f, 46), (-0.4f, 10.3f), (-0.38f, 10.3f), (-0.38f, 5.8f)], 40, row => row == 0 ? grass : way);
         Terrace(m, way);
         FlowerBeds(m, grass);
     }
@@ -141,10 +141,10 @@ public static class CafeThemes
             {
                 var (x, z) = (0.25f + i * 0.5f, i % 2 * 0.1f - 0.05f);
                 side.Ball(x, 0.16f, z, 0.33f, 0.2f + i % 3 * 0.03f, 0.25f,
-                    grass.Times(0.76 + i % 3 * 0.08, 0.86 + i % 3 * 0.05, 0.88 + i % 3 * 0.03), 10, 6);
+                    grass.Times(0.76 + i % 3 * 0.08, 0.86 + i % 3 * 0.05, 0.88 + i % 3 * 0.03), 8, 4);
                 for (var j = 0; j < 3; j++)
                     side.Ball(x - 0.16f + j * 0.16f, 0.35f - j % 2 * 0.03f, z + (j * 7 + i * 5) % 4 * 0.08f - 0.12f, 0.05f, 0.04f, 0.05f,
-                        (i / 2 % 4) switch { 0 => Palette.Rose, 1 => Palette.White, 2 => Palette.Sun, _ => Palette.Coral.Lit(0.3) }, 6, 3);
+                        (i / 2 % 4) switch { 0 => Palette.Rose, 1 => Palette.White, 2 => Palette.Sun, _ => Palette.Coral.Lit(0.3) }, 5, 2);
             }
         }
     }

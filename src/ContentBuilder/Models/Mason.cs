@@ -28,15 +28,28 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
 
     /// <summary>From the middle of its foot.</summary>
     public void Block(float x, float y, float z, float width, float height, float depth, SKColor top, SKColor? side = null,
-        float bevel = -1) =>
+        float bevel = -1)
+    {
+        if (bevel < 0)
+            bevel = MathF.Min(0.05f, MathF.Min(width, MathF.Min(height, depth)) * 0.18f);
         solid.Box(new(x - width / 2, y, z - depth / 2), new(x + width / 2, y + height, z + depth / 2), top, side ?? top,
-            bevel >= 0 ? bevel : MathF.Min(0.05f, MathF.Min(width, MathF.Min(height, depth)) * 0.18f), default, place);
+            IsLost(bevel * 0.7f) ? 0 : bevel, default, place);
+    }
+
+    /// <summary>Whether so little doesn't count in this model.</summary>
+    private bool IsLost(float size) => size * Scale <= solid.Error;
 
     /// <summary>A block whose edges and corners are all round, from the middle of its foot. A stuffed one is higher in its middle.</summary>
     public void Soft(float x, float y, float z, float width, float height, float depth, float round, SKColor color, float stuffed = 0)
     {
+        if (IsLost(round * 0.4f))
+        {
+            Block(x, y, z, width, height, depth, color, null, 0);
+            return;
+        }
         var (across, along) = (width / 2 - round, depth / 2 - round);
-        (float Y, float Out)[] rows = [(0, 0.2f), (round * 0.3f, 0.7f), (round, 1), (height - round, 1), (height - round * 0.3f, 0.7f), (height, 0)];
+        (float Y, float Out)[] rows = IsLost(round * 0.25f) ? [(0, 0.2f), (round, 1), (height - round, 1), (height, 0)]
+            : [(0, 0.2f), (round * 0.3f, 0.7f), (round, 1), (height - round, 1), (height - round * 0.3f, 0.7f), (height, 0)];
         solid.Grid(rows.Length, 12, true, (r, c) =>
         {
             if (r == rows.Length)
@@ -52,6 +65,7 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
     public void Rod(Vector3 from, Vector3 to, float radius, SKColor color, int sides = 8, float? end = null)
     {
         var scale = Scale;
+        sides = solid.Sides(MathF.Max(radius, end ?? 0) * scale, sides);
         from = Vector3.Transform(from, place);
         to = Vector3.Transform(to, place);
         ReadOnlySpan<Ring> rings = [new(from, radius * scale, radius * scale), new(to, (end ?? radius) * scale, (end ?? radius) * scale)];
@@ -76,6 +90,8 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
     public void Ball(float x, float y, float z, float width, float height, float depth, SKColor color, int sides = 10, int rows = 6)
     {
         var scale = Scale;
+        sides = solid.Sides(MathF.Max(width, depth) * scale, sides);
+        rows = solid.Sides(height * scale, rows * 2) / 2;
         solid.Ball(Vector3.Transform(new(x, y, z), place), new Vector3(width, height, depth) * scale, color, _ => default, sides, rows);
     }
 
@@ -83,6 +99,8 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
     public void Turned(ReadOnlySpan<(float Y, float Radius)> profile, int sides, Func<int, SKColor> color, float folds = 0, int count = 8)
     {
         var rings = profile.ToArray();
+        if (folds == 0)
+            sides = solid.Sides(rings.Max(static ring => ring.Radius) * Scale, sides);
         solid.Grid(rings.Length - 1, sides, true, (r, c) =>
         {
             var (sin, cos) = MathF.SinCos(c * MathF.Tau / sides);
@@ -102,6 +120,7 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
     public void Bent(ReadOnlySpan<Vector3> points, float radius, SKColor color, int sides = 8)
     {
         var size = radius * Scale;
+        sides = solid.Sides(size, sides);
         var rings = new Ring[points.Length];
         for (var i = 0; i < rings.Length; i++)
             rings[i] = new(Vector3.Transform(points[i], place), size, size);
@@ -133,6 +152,7 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
     /// <summary>Lies on the ground. It has no thickness that would be outlined.</summary>
     public void Disc(float x, float y, float z, float radius, SKColor color, int sides = 18)
     {
+        sides = solid.Sides(radius * Scale, sides);
         Vector3 At(int i) => Vector3.Transform(
             new(x + MathF.Sin(i * MathF.Tau / sides) * radius, y, z + MathF.Cos(i * MathF.Tau / sides) * radius), place);
         for (var i = 1; i < sides - 1; i++)

@@ -6,6 +6,9 @@ namespace Zorv.ContentBuilder;
 /// <summary>Solids as the game reads them: a mesh, and its texture under the same address with "_Texture" behind it.</summary>
 public static class ModelFile
 {
+    /// <summary>A coarse shape with more of the triangles than this gains nothing.</summary>
+    private const float WorthIt = 0.8f;
+
     /// <summary>"Models/Figure_Ren" and so on.</summary>
     public static void Figure(Output output, Character who)
     {
@@ -23,9 +26,26 @@ public static class ModelFile
         var colors = new List<SKColor>();
         foreach (var (name, build) in ContentBuilder.Places.Props.Concat(ContentBuilder.Places.Grounds.Where(static ground =>
             !Stages.Has(ground.Name))))
-            output.Add("Models/" + name, "mesh", ToMesh(ContentBuilder.Places.Build(build, colors), hasBones: false).Write());
+            output.Add("Models/" + name, "mesh", ToMesh(build, colors).Write());
         Stages.Write(output, colors);
         Blank(output, "Models/Places_Texture");
+    }
+
+    /// <summary>With coarse shapes for those who see it from afar, where they are much simpler.</summary>
+    private static Mesh ToMesh(Action<Mason> build, List<SKColor> colors)
+    {
+        var whole = ToMesh(ContentBuilder.Places.Build(build, colors), hasBones: false);
+        var (corners, shapes) = (whole.Vertices.ToList(), new List<ushort[]> { whole.Triangles });
+        foreach (var error in Mesh.CoarseErrors)
+        {
+            // Corners in a round table's edge show sooner than what has moved.
+            var coarse = ToMesh(ContentBuilder.Places.Build(build, colors, error / 2), hasBones: false);
+            if (coarse.Triangles.Length > shapes[^1].Length * WorthIt || corners.Count + coarse.Vertices.Length > ushort.MaxValue)
+                break;
+            shapes.Add([.. coarse.Triangles.Select(corner => (ushort)(corner + corners.Count))]);
+            corners.AddRange(coarse.Vertices);
+        }
+        return shapes.Count == 1 ? whole : new Mesh([.. corners], whole.Triangles, null, [.. shapes.Skip(1)]);
     }
 
     /// <summary>The picture of what needs none.</summary>
@@ -59,6 +79,6 @@ public static class ModelFile
         // Only figures have many more than can be seen from afar.
         return !hasBones ? new Mesh(vertices, triangles)
             : new Mesh(vertices, triangles, [.. Rig.Joints.Select(static joint => new MeshJoint(joint.Name, joint.Parent, joint.Position))],
-                CoarseMesh.Reduce(vertices, triangles, Mesh.CoarseError));
+                [.. Mesh.CoarseErrors.Select(error => CoarseMesh.Reduce(vertices, triangles, error))]);
     }
 }

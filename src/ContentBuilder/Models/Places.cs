@@ -210,9 +210,9 @@ public static class Places
         ("Map_Campaign", Campaign), ("Lobby_Cafe", m => Cafe(m.At(0, 0, 0, 180))),
     ];
 
-    public static Solid Build(Action<Mason> build, List<SKColor> colors)
+    public static Solid Build(Action<Mason> build, List<SKColor> colors, float error = 0)
     {
-        var solid = new Solid { Colors = colors };
+        var solid = new Solid { Colors = colors, Error = error };
         build(new Mason(solid, Matrix4x4.Identity));
         return solid;
     }

@@ -18,7 +18,7 @@ public static class CoarseMesh
     private const float LeastGain = 0.02f;
 
     /// <summary>A part that stands by itself, such as a bow, changes by at most this share of its size: else it would be gone.</summary>
-    private const float PartShare = 0.08f;
+    private const float PartShare = 0.08f / 0.015f;
 
     private readonly record struct Move(int From, int To, float Cost);
 
@@ -52,7 +52,7 @@ public static class CoarseMesh
                 Add(sums.AsSpan(to * Numbers, Numbers), points.AsSpan(from * Sides, Sides), one, two, weight);
             }
         }
-        return new Work(vertices, points, sums, triangles).Run(error * error);
+        return new Work(vertices, points, sums, triangles).Run(error);
     }
 
     /// <summary>All in units of the mesh, so that they can be compared.</summary>
@@ -183,13 +183,13 @@ public static class CoarseMesh
             }
         }
 
-        public ushort[] Run(float most)
+        public ushort[] Run(float error)
         {
             while (true)
             {
                 var before = triangles.Length;
                 Arrange();
-                FindMoves(most);
+                FindMoves(error);
                 foreach (var move in moves)
                     if (!isTouched[move.From] && !isTouched[move.To])
                         Apply(move);
@@ -213,12 +213,13 @@ public static class CoarseMesh
                 around[next[knots[triangles[i]]]++] = i / 3 * 3;
         }
 
-        private void FindMoves(float most)
+        private void FindMoves(float error)
         {
+            var (most, share) = (error * error, PartShare * error);
             moves.Clear();
             for (var knot = 0; knot < isTouched.Length; knot++)
             {
-                var best = new Move(knot, -1, Math.Min(most, parts[knot] * PartShare * PartShare));
+                var best = new Move(knot, -1, Math.Min(most, parts[knot] * share * share));
                 for (var i = first[knot]; i < first[knot + 1]; i++)
                     for (var side = 0; side < 3; side++)
                     {

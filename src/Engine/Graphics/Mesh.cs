@@ -28,12 +28,12 @@ public sealed record MeshJoint(string Name, int Parent, Vector3 Position);
 public sealed class Mesh : DeviceAsset
 {
     public const int MostJoints = 64;
-    private const uint Mark = 0x32_48_53_4D;
+    private const uint Mark = 0x33_48_53_4D;
 
-    /// <summary>How far the surface may move when triangles are left out, in units.</summary>
-    public const float CoarseError = 0.015f;
+    /// <summary>How far the surface may lie from the true one in each of the coarse shapes, in units.</summary>
+    public static readonly float[] CoarseErrors = [0.015f, 0.03f];
 
-    public Mesh(MeshVertex[] vertices, ushort[] triangles, MeshJoint[]? joints = null, ushort[]? coarse = null)
+    public Mesh(MeshVertex[] vertices, ushort[] triangles, MeshJoint[]? joints = null, ushort[][]? coarse = null)
     {
         Vertices = vertices;
         Triangles = triangles;
@@ -49,8 +49,8 @@ public sealed class Mesh : DeviceAsset
     public MeshVertex[] Vertices { get; }
     public ushort[] Triangles { get; }
 
-    /// <summary>The triangles that show it from afar, of the same corners. None: all are needed.</summary>
-    public ushort[] Coarse { get; }
+    /// <summary>The triangles that show it from afar, of the same corners, and those from farther away. Where one is missing, all are needed.</summary>
+    public ushort[][] Coarse { get; }
 
     public MeshJoint[] Joints { get; }
 
@@ -62,7 +62,7 @@ public sealed class Mesh : DeviceAsset
         if (DeviceNumber == 0)
         {
             DeviceNumber = device.CreateGeometry(VertexKind.Mesh);
-            device.Upload(DeviceNumber, MemoryMarshal.AsBytes(Vertices.AsSpan()), [.. Triangles, .. Coarse], changesOften: false);
+            device.Upload(DeviceNumber, MemoryMarshal.AsBytes(Vertices.AsSpan()), [.. Triangles, .. Coarse.SelectMany(static triangles => triangles)], changesOften: false);
         }
         return DeviceNumber;
     }
@@ -84,6 +84,8 @@ public sealed class Mesh : DeviceAsset
         writer.Write(Vertices.Length);
         writer.Write(Triangles.Length);
         writer.Write(Coarse.Length);
+        foreach (var triangles in Coarse)
+            writer.Write(triangles.Length);
         foreach (var joint in Joints)
         {
             writer.Write(joint.Name);
@@ -94,7 +96,8 @@ public sealed class Mesh : DeviceAsset
         }
         writer.Write(MemoryMarshal.AsBytes(Vertices.AsSpan()));
         writer.Write(MemoryMarshal.AsBytes(Triangles.AsSpan()));
-        writer.Write(MemoryMarshal.AsBytes(Coarse.AsSpan()));
+        foreach (var triangles in Coarse)
+            writer.Write(MemoryMarshal.AsBytes(triangles.AsSpan()));
         writer.Flush();
         return stream.ToArray();
     }
@@ -107,11 +110,13 @@ public sealed class Mesh : DeviceAsset
             if (reader.ReadUInt32() != Mark)
                 throw new FormatException("This is no mesh.");
             var joints = new MeshJoint[Count(MostJoints)];
-            var (vertices, triangles, coarse) = (Count(ushort.MaxValue + 1), Count(int.MaxValue), Count(int.MaxValue));
+            var (vertices, triangles, coarse) = (Count(ushort.MaxValue + 1), Count(int.MaxValue), new int[Count(CoarseErrors.Length)]);
+            for (var i = 0; i < coarse.Length; i++)
+                coarse[i] = Count(int.MaxValue);
             for (var i = 0; i < joints.Length; i++)
                 joints[i] = new MeshJoint(reader.ReadString(), reader.ReadInt32(),
                     new Vector3(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle()));
-            return new Mesh(Many<MeshVertex>(vertices), Many<ushort>(triangles), joints, Many<ushort>(coarse));
+            return new Mesh(Many<MeshVertex>(vertices), Many<ushort>(triangles), joints, [.. coarse.Select(Many<ushort>)]);
         }
         catch (EndOfStreamException)
         {
@@ -134,9 +139,9 @@ public sealed class Mesh : DeviceAsset
 
     private void Check()
     {
-        if (Vertices.Length > ushort.MaxValue + 1 || Joints.Length > MostJoints || Triangles.Length % 3 != 0 || Coarse.Length % 3 != 0)
+        if (Vertices.Length > ushort.MaxValue + 1 || Joints.Length > MostJoints || Coarse.Prepend(Triangles).Any(static triangles => triangles.Length % 3 != 0))
             throw new FormatException($"A mesh has at most {ushort.MaxValue + 1} corners and {MostJoints} joints, and whole triangles.");
-        foreach (var triangles in (ReadOnlySpan<ushort[]>)[Triangles, Coarse])
+        foreach (var triangles in Coarse.Prepend(Triangles))
             foreach (var corner in triangles)
                 if (corner >= Vertices.Length)
                     throw new FormatException($"A triangle needs corner {corner} of {Vertices.Length}.");

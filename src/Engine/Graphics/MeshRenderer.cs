@@ -50,10 +50,8 @@ public sealed class MeshRenderer : Renderer
     /// <summary>Arms, hair and jumps reach beyond the shape in rest.</summary>
     private const float MovingRoom = 0.8f;
 
-    /// <summary>
-    /// Pixels by which a coarse shape may differ at most; nearly everywhere it is far less than one. Processors that draw take it earlier.
-    /// </summary>
-    private static float MostMoved => Machine.HasGraphicsCard ? 2 : 4;
+    /// <summary>Pixels by which a coarse shape may differ at most; nearly everywhere it is far less than one.</summary>
+    private const float MostMoved = 4;
 
     private Vector3 middle, half;
     private int boundsPlace = -1;
@@ -94,7 +92,7 @@ public sealed class MeshRenderer : Renderer
     {
         if (mesh == null)
             return;
-        var call = Call(device, IsFar(view));
+        var call = Call(device, CoarsenessFor(view));
         var hasOutline = call.Material.Shader is "toon" or "figure" && HasOutline;
         if (call.Material.Blend == BlendMode.Normal)
         {
@@ -110,25 +108,30 @@ public sealed class MeshRenderer : Renderer
     {
         if (mesh == null || !CurrentMaterial.IsSolid || Color.A * CurrentMaterial.GetVector(ColorId).W < 0.5f)
             return;
-        var call = Call(device, !Machine.HasGraphicsCard);
+        var call = Call(device, Machine.HasGraphicsCard ? 0 : mesh.Coarse.Length);
         call.IsDepthOnly = true;
         call.ShowsBack = true;
         device.Draw(call);
     }
 
-    /// <summary>Whether a player misses nothing there of what a coarse shape leaves out.</summary>
-    private bool IsFar(in ViewPoint view)
+    /// <summary>The coarsest shape that leaves out nothing that a player misses there; 0 for the whole one.</summary>
+    private int CoarsenessFor(in ViewPoint view)
     {
         if (view.Pixels <= 0)
-            return false;
-        var distance = Vector3.Dot(middle - view.Position, view.Forward) - half.Length();
-        return distance > Mesh.CoarseError * Transform.WorldScale.Y * view.Pixels / MostMoved;
+            return 0;
+        var distance = view.IsOrthographic ? 1 : Vector3.Dot(middle - view.Position, view.Forward) - half.Length();
+        var coarseness = mesh!.Coarse.Length;
+        while (coarseness > 0 && distance <= Mesh.CoarseErrors[coarseness - 1] * Transform.WorldScale.Y * view.Pixels / MostMoved)
+            coarseness--;
+        return coarseness;
     }
 
-    private DrawCall Call(IGraphicsDevice device, bool isCoarse)
+    private DrawCall Call(IGraphicsDevice device, int coarseness)
     {
         var geometry = mesh!.Prepare(device);
-        var (first, count) = isCoarse && mesh.Coarse.Length > 0 ? (mesh.Triangles.Length, mesh.Coarse.Length) : (0, mesh.Triangles.Length);
+        var (first, count) = (0, mesh.Triangles.Length);
+        for (var i = 0; i < coarseness; i++)
+            (first, count) = (first + count, mesh.Coarse[i].Length);
         var call = new DrawCall
         {
             Geometry = geometry,

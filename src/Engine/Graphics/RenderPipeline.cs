@@ -115,8 +115,8 @@ public static class RenderPipeline
             device.Clear(camera.Clear == CameraClear.Color ? camera.Background : null, depth: true);
         var projection = camera.Projection;
         // The processor's time goes with the number of triangles, a card's doesn't.
-        var view = Machine.HasGraphicsCard || camera.Orthographic ? camera.ViewPoint
-            : camera.ViewPoint with { Pixels = projection.M22 * part.W * height / 2 };
+        var view = Machine.HasGraphicsCard ? camera.ViewPoint
+            : camera.ViewPoint with { Pixels = projection.M22 * part.W * height / 2, IsOrthographic = camera.Orthographic };
         camera.Pass.Prepare(device, view, camera.CullingMask & ~UIRenderPass.OwnMask);
         var whole = camera.View * projection;
         device.SetView(whole, view.Position, projection.M22);

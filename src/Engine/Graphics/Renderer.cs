@@ -134,4 +134,7 @@ public readonly record struct ViewPoint(Vector3 Position, Vector3 Right, Vector3
 {
     /// <summary>How many pixels a unit takes at a distance of 1; 0 where everything is shown in full.</summary>
     public float Pixels { get; init; }
+
+    /// <summary>A unit takes as many at any distance.</summary>
+    public bool IsOrthographic { get; init; }
 }

@@ -19,7 +19,7 @@ public sealed class GraphicsAssetTests : IDisposable
 
         Assert.Equal(Triangle().Vertices, mesh.Vertices);
         Assert.Equal<ushort>([0, 1, 2], mesh.Triangles);
-        Assert.Equal<ushort>([2, 1, 0], mesh.Coarse);
+        Assert.Equal([[2, 1, 0], [1, 2, 0]], mesh.Coarse);
         Assert.Equal(["Hip", "Knee"], figure.Bones.Select(static bone => bone.Name));
         Assert.Same(figure.Bones[1], figure.Transform.Find("Hip/Knee"));
         Assert.Equal(new Vector3(0, 1, 0), figure.Bones[1].Position);
@@ -39,5 +39,5 @@ public sealed class GraphicsAssetTests : IDisposable
     private static Mesh Triangle() => new(
         [new MeshVertex { Position = Vector3.UnitX, Weights = 255 }, new MeshVertex { Position = Vector3.UnitY, Joints = 1, Weights = 255 },
             new MeshVertex { Uv = Vector2.One }], [0, 1, 2],
-            [new MeshJoint("Hip", -1, new Vector3(0, 2, 0)), new MeshJoint("Knee", 0, new Vector3(0, 1, 0))], [2, 1, 0]);
+            [new MeshJoint("Hip", -1, new Vector3(0, 2, 0)), new MeshJoint("Knee", 0, new Vector3(0, 1, 0))], [[2, 1, 0], [1, 2, 0]]);
 }
