@@ -404,7 +404,9 @@ public sealed partial class Figure
         var top = low + 0.1f;
         Ring At(float share, float more) =>
             new(new(0, float.Lerp(top, low, share), 0), 0.097f + flare * share + more, 0.077f + flare * 0.9f * share + more);
-        solid.Tube([At(0, 0), At(0.3f, 0.007f), At(0.78f, 0.01f), At(0.8f, 0.012f), At(1, 0.01f), At(1.01f, -0.012f)], 24, color, Hem, false,
+        // It ends too high to swing: behind, too, it lies on the thighs.
+        solid.Tube([At(0, 0), At(0.3f, 0.007f), At(0.78f, 0.01f), At(0.8f, 0.012f), At(1, 0.01f), At(1.01f, -0.012f)], 24, color,
+            static p => Hem(p with { Z = 1 }), false,
             row => row == 4 ? color.Shade() : row > 1 ? band : color);
     }
 
