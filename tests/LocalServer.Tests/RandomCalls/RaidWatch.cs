@@ -3,33 +3,39 @@ namespace Zorv.LocalServer.Tests;
 /// <summary>What no raid may ever do, whatever was asked: heal its boss, open a second room or one that isn't reached or paid, reward twice.</summary>
 internal sealed class RaidWatch(AccountStore store, ServerTables tables, long account)
 {
-    private static readonly (Book<RaidBook> Book, string[] Tickets)[] Kinds =
+    private static readonly (Book<RaidBook> Book, CurrencyTypes[] Tickets)[] Kinds =
     [
-        (Books.Raid, [nameof(CurrencyTypes.RaidTicket)]),
-        (Books.EliminateRaid,
-            [nameof(CurrencyTypes.EliminateTicketA), nameof(CurrencyTypes.EliminateTicketB), nameof(CurrencyTypes.EliminateTicketC)]),
+        (Books.Raid, [CurrencyTypes.RaidTicket]),
+        (Books.EliminateRaid, [CurrencyTypes.EliminateTicketA, CurrencyTypes.EliminateTicketB, CurrencyTypes.EliminateTicketC]),
     ];
 
     private readonly Dictionary<string, Past> past = [];
     private Dictionary<(long Season, long Stage), RaidBattleDB> bosses = [];
+    private Dictionary<CurrencyTypes, DateTime> counted = [];
 
-    private sealed record Past(long Room, long Health, Dictionary<string, Difficulty> Won);
+    private sealed record Past(long Room, DateTime End, long Health, Dictionary<string, Difficulty> Won);
 
     /// <summary>Since the last question; `change` is what the call has brought and taken.</summary>
     public List<string> Faults(Estate.Change? change)
     {
         using var used = tables.Use();
         var faults = new List<string>();
+        // A ticket of the new day may take the place of the one that was paid: then the purse has still counted it anew.
+        var purse = store.Read<AccountCurrencyDB>(account, Books.Purse.Name)?.UpdateTimeDict ?? [];
+        var paid = purse.Where(entry => counted.GetValueOrDefault(entry.Key) != entry.Value || change?.Lost.ContainsKey($"{entry.Key}") == true)
+            .Select(static entry => entry.Key).ToHashSet();
+        counted = new(purse);
         foreach (var (book, tickets) in Kinds)
-            faults.AddRange(FaultsOf(book.Name, store.Read<RaidBook>(account, book.Name) ?? new(), tickets, change).Select(fault => $"{book.Name}: {fault}"));
+            faults.AddRange(FaultsOf(book.Name, store.Read<RaidBook>(account, book.Name) ?? new(), change == null || tickets.Any(paid.Contains))
+                .Select(fault => $"{book.Name}: {fault}"));
         faults.AddRange(FaultsOf(store.Read<WorldRaidBook>(account, Books.WorldRaid.Name) ?? new()).Select(static fault => $"world raid: {fault}"));
         return faults;
     }
 
-    private IEnumerable<string> FaultsOf(string name, RaidBook now, string[] tickets, Estate.Change? change)
+    private IEnumerable<string> FaultsOf(string name, RaidBook now, bool isPaid)
     {
         var before = past.GetValueOrDefault(name);
-        past[name] = new(now.Room?.ServerId ?? 0, now.Room?.SessionHitPoint ?? 0, new(now.Won));
+        past[name] = new(now.Room?.ServerId ?? 0, now.Room?.End ?? default, now.Room?.SessionHitPoint ?? 0, new(now.Won));
         if (now.Seasons.Exists(static page => page.Rewards.Count != page.Rewards.Distinct().Count()))
             yield return "a season's reward was given twice";
         if (before == null || now.Room is not RaidDB room)
@@ -40,11 +46,11 @@ internal sealed class RaidWatch(AccountStore store, ServerTables tables, long ac
                 yield return $"the boss was healed from {before.Health} to {room.SessionHitPoint}";
             yield break;
         }
-        if (before.Room != 0)
+        if (before.End > room.Begin)
             yield return "a second room was opened";
         if (room.BossDifficulty > (before.Won.TryGetValue(room.BossGroup!, out var won) ? won + 1 : Difficulty.Normal))
             yield return $"{room.BossDifficulty} was opened too early";
-        if (!room.IsPractice && change != null && !tickets.Any(change.Lost.ContainsKey))
+        if (!room.IsPractice && !isPaid)
             yield return "a room was opened for nothing";
     }
 
