@@ -31,7 +31,7 @@ public static class ModelFile
         Blank(output, "Models/Places_Texture");
     }
 
-    /// <summary>With coarse shapes for those who see it from afar, where they are much simpler.</summary>
+    /// <summary>With coarse shapes for a look from afar, where they are much simpler.</summary>
     private static Mesh ToMesh(Action<Mason> build, List<SKColor> colors)
     {
         var whole = ToMesh(ContentBuilder.Places.Build(build, colors), hasBones: false);
@@ -76,7 +76,7 @@ public static class ModelFile
         if (!hasBones)
             Hull.Close(vertices);
         ushort[] triangles = [.. solid.Triangles.Select(static corner => checked((ushort)corner))];
-        // Only figures have many more than can be seen from afar.
+        // What is built of simple solids is built anew, with fewer corners, for a look from afar; a figure can only be thinned out.
         return !hasBones ? new Mesh(vertices, triangles)
             : new Mesh(vertices, triangles, [.. Rig.Joints.Select(static joint => new MeshJoint(joint.Name, joint.Parent, joint.Position))],
                 [.. Mesh.CoarseErrors.Select(error => CoarseMesh.Reduce(vertices, triangles, error))]);

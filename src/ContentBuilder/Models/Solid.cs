@@ -21,9 +21,12 @@ public sealed class Solid
     /// <summary>How far round parts may lie inside their true shape, so that they need fewer corners. In units.</summary>
     public float Error { get; init; }
 
+    /// <summary>With fewer, a flower would be a square.</summary>
+    private const int FewestSides = 6;
+
     /// <summary>As many as a circle of this size needs.</summary>
     public int Sides(float radius, int most) => Error <= 0 || radius <= 0 ? most
-        : Math.Min(most, Math.Max(4, (int)MathF.Ceiling(MathF.PI / MathF.Acos(MathF.Max(0, 1 - Error / radius)))));
+        : Math.Min(most, Math.Max(FewestSides, (int)MathF.Ceiling(MathF.PI / MathF.Acos(MathF.Max(0, 1 - Error / radius)))));
 
     /// <summary>The texture is 1024 x 512: a painted picture on the left, 16 x 16 colours on the right.</summary>
     public const int TextureWidth = 1024, TextureHeight = 512;

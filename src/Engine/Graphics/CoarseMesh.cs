@@ -17,7 +17,9 @@ public static class CoarseMesh
     /// <summary>The rounds end when one finds less than this share to leave out.</summary>
     private const float LeastGain = 0.02f;
 
-    /// <summary>A part that stands by itself, such as a bow, changes by at most this share of its size: else it would be gone.</summary>
+    /// <summary>
+    /// A part that stands by itself, such as a bow, changes by at most this share of its size for each unit of error: else it would be gone.
+    /// </summary>
     private const float PartShare = 0.08f / 0.015f;
 
     private readonly record struct Move(int From, int To, float Cost);
