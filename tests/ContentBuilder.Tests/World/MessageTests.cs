@@ -35,6 +35,20 @@ public sealed partial class MessageTests
         Assert.Equal("", string.Join('\n', missing));
     }
 
+    /// <summary>A refusal is told by the text of its name, unless the game does something of its own about it.</summary>
+    [Fact]
+    public void Every_refusal_of_the_server_has_its_words()
+    {
+        SampleBattle.LoadTables();
+        var words = DataManager.Need<LocalizeData>();
+        Assert.Equal("", string.Join(' ', Codes("LocalServer").Concat(Codes("Logic/Rules")).Except(Codes("Game"))
+            .Where(code => words.GetText(code) == code)));
+
+        static IEnumerable<string> Codes(string part) =>
+            Directory.EnumerateFiles(Path.Combine(Sources.Content, "..", "src", part), "*.cs", SearchOption.AllDirectories)
+                .SelectMany(static file => ErrorCode().Matches(File.ReadAllText(file))).Select(static match => match.Groups[1].Value);
+    }
+
     /// <summary>Screens put these names together from a row. One without a text would be read by players as it stands.</summary>
     [Fact]
     public void Every_row_has_the_texts_that_screens_find_by_its_name()
@@ -114,6 +128,9 @@ public sealed partial class MessageTests
 
     [GeneratedRegex(@"\w+")]
     private static partial Regex Word();
+
+    [GeneratedRegex(@"\bWebAPIErrorCode\.(\w+)")]
+    private static partial Regex ErrorCode();
 
     [GeneratedRegex(@"\$?""([\w{}]+_Enter)""")]
     private static partial Regex FirstVisit();
