@@ -10,6 +10,7 @@ public sealed class UIPopup_WeaponInfo : UIBase
     [Bind(Optional = true)] public ZorvToggle? statToggle;
     [Bind] public SceneObject info = null!, profile = null!, weaponDisplay = null!;
     [Bind] public UICharacterWeaponInfo effectDisplay = null!;
+    [Bind] public UICharacterInfo characterInfo = null!;
     [Bind(Optional = true)] public List<SceneObject> NoMountDisplay = [], MountDisplay = [], cannotMountedDisplay = [];
     [Bind(Optional = true)] public ZorvButton? mountBtn, closeEffectBtn;
     [Bind(Optional = true)] public List<UIWeaponReinforcementOption> reinforcementOptions = [];
@@ -107,6 +108,7 @@ public sealed class UIPopup_WeaponInfo : UIBase
             Account.CharacterInventory.Find(characterServerId)?.RefreshBattleSetting();
             effectDisplay.SceneObject.SetActive(true);
             effectDisplay.SetData(Account.WeaponListInfo.Find(characterServerId));
+            characterInfo.SetData(characterServerId);
             if (effectDisplay.GetComponent<ClipPlayer>() is { Clip: AnimationClip clip } player)
                 yield return Utility.Play(player, clip.Name, false, null);
             if (UIManager.Instance.Get<UICharacterDetail>() is { SceneObject.ActiveSelf: true } detail)
