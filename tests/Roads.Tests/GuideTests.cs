@@ -23,4 +23,19 @@ public sealed class GuideTests
         Assert.True(fault == null, fault);
         device.AtServer(call => Assert.Contains(lesson, call.Read(Books.Tutorials)));
     }
+
+    /// <summary>The recruitment had stayed open below everything that followed, and came again on the way back.</summary>
+    [Fact]
+    public void The_first_recruitment_is_over_when_the_first_stage_is_shown()
+    {
+        var road = Road.Load("FirstEvening");
+        var trouble = new Trouble(null, default);
+        using var device = Ending.Before(road, trouble);
+        var player = new Player(device, trouble);
+        var fault = player.Walk([.. road.Steps.TakeWhile(static step => $"{step}" != "see UIStageSelect"), Road.Read("see UIStageSelect")]);
+        Assert.True(fault == null, fault);
+        player.Rest();
+        Assert.Equal([nameof(UILobby), nameof(UIWork), nameof(UIStageSelect)], UIManager.Instance.UIStack.Select(static screen => screen.Name));
+        Assert.Equal([nameof(UIStageSelect)], UIManager.Instance.OpenUIList.Select(static screen => screen.Name));
+    }
 }

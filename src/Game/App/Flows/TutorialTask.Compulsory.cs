@@ -61,8 +61,13 @@ public sealed partial class TutorialTask
         }
     }
 
-    private static void ToFirstStage() =>
-        UIManager.Instance.CheckStackAndAddUIs(ContentType.CampaignMainStage, static () => UIManager.Instance.OpenAsync<UIStageSelect>());
+    /// <summary>The recruitment would stay open below, and come again on the way back.</summary>
+    private static void ToFirstStage() => UIManager.Instance.CheckStackAndAddUIs(ContentType.CampaignMainStage, static () =>
+        UIManager.Instance.OpenAsync<UIStageSelect>(opendCallback: static _ =>
+        {
+            UIManager.Instance.Close<UIGachaResult>();
+            UIManager.Instance.Close<UIGacha>();
+        }));
 
     /// <summary>What follows a tutorial that every player has to complete.</summary>
     public void AfterCompletionTutorialStepSetting(long completionTutorialID)
