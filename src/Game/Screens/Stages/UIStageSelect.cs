@@ -15,6 +15,7 @@ public sealed partial class UIStageSelect : UIBase
     // The player comes back to where he was, as long as the game runs.
     private static StageDifficulty stageDifficulty = StageDifficulty.Normal;
     private static int curChapterIndex = -1;
+    private static long shownTo;
 
     private List<CampaignChapterInfo> openedChapterInfoList = [];
     private ScrollView? _scrollView;
@@ -53,6 +54,13 @@ public sealed partial class UIStageSelect : UIBase
     {
         yield return base.Co_Loading();
         yield return NetworkTaskManager.Send<CampaignListNetworkTask>();
+        // A newcomer would begin before the last account's hard stages, all of them locked.
+        if (shownTo != ZorvAccount.Instance.AccountInfo.AccountServerId)
+        {
+            shownTo = ZorvAccount.Instance.AccountInfo.AccountServerId;
+            stageDifficulty = StageDifficulty.Normal;
+            curChapterIndex = -1;
+        }
         InitCurrentChapter();
         CheckChapterSequence();
     }
