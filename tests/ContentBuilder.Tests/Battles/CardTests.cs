@@ -121,6 +121,22 @@ public class CardTests
         Assert.Equal(cost, cards.CostPerFrame);
     }
 
+    /// <summary>On a map the hand goes on to the next battle, and between the two a student who fell can be healed.</summary>
+    [Fact]
+    public void Who_was_healed_on_the_map_has_her_card_again()
+    {
+        var run = Fights.Begin("Harbour_3", autoUse: false);
+        run.Step();
+        var student = run.Battle.PlayerGroup.ActiveCharacters[0];
+        student.AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, student, false));
+        run.Step();
+        var hand = run.Battle.PlayerGroup.PlayerSkillCardManager.CreateSkillCardHand();
+        Assert.Equal(5, hand.SkillCardsInHand.Count);
+        var next = Fights.Begin("Harbour_3", change: setting => setting.LeftTeam!.SkillCardHand = hand);
+        Assert.Equal([.. hand.SkillCardsInHand.Select(static card => card.CharacterId), student.CharacterId],
+            next.Battle.PlayerGroup.PlayerSkillCardManager.Deck.Select(static card => card.CharacterId));
+    }
+
     /// <summary>The card lies beside the hand, though it gives the first place as its own.</summary>
     [Fact]
     public void The_support_unit_has_a_card_of_its_own()

@@ -79,11 +79,7 @@ public sealed class PlayerGroup : CharacterGroup
     public void InitSkillCard(TeamSetting teamSetting)
     {
         TakeMainManager();
-        foreach (var character in ActiveCharacters)
-            if (character is not (SummonedCharacter or ProjectileBoundCharacter))
-                PlayerSkillCardManager.AddCharacter(character);
-        foreach (var supporter in Supporters)
-            PlayerSkillCardManager.AddCharacter(supporter, -1);
+        AddMembers();
         if (teamSetting is { RemainTSSCount: > 0, TacticalSupportSystemSetting: HeroSetting unit } && SkillActor is SkillActor actor)
             PlayerSkillCardManager.InitTSSCard(SkillFactory.CreateTSSSkillCard(actor, unit.HeroId, teamSetting.OverrideTSSStartCoolTime));
         if (teamSetting is not { SkillCardHand: null, SkillCardMulliganCharacterIds: { Count: > 0 } chosen })
@@ -94,7 +90,7 @@ public sealed class PlayerGroup : CharacterGroup
                 PlayerSkillCardManager.SetSkillCardToTopOfDeck(PlayerSkillCardManager.Deck[i]);
     }
 
-    /// <summary>A hand kept from an earlier battle on the same map.</summary>
+    /// <summary>A hand kept from an earlier battle on the same map. Who fell there, and was healed since, has no card in it.</summary>
     public void InitSkillCard(SkillCardHand skillCardHand)
     {
         TakeMainManager();
@@ -108,7 +104,18 @@ public sealed class PlayerGroup : CharacterGroup
             if (PlayerSkillCardManager.Deck is { Count: > 0 } deck)
                 deck[^1].RemainCoolTime = info.RemainCoolTime;
         }
+        AddMembers();
         PlayerSkillCardManager.CurCost = skillCardHand.Cost;
+    }
+
+    /// <summary>Those that have their cards keep them.</summary>
+    private void AddMembers()
+    {
+        foreach (var character in ActiveCharacters)
+            if (character is not (SummonedCharacter or ProjectileBoundCharacter))
+                PlayerSkillCardManager.AddCharacter(character);
+        foreach (var supporter in Supporters)
+            PlayerSkillCardManager.AddCharacter(supporter, -1);
     }
 
     private void TakeMainManager()
