@@ -49,6 +49,9 @@ internal abstract class MapWalk
 
     public int Fights { get; private set; }
 
+    /// <summary>What a fight has left of the team's cards, for its next one.</summary>
+    protected SkillCardHand? Hand { get; set; }
+
     /// <summary>After each answer.</summary>
     public Action? Answered { get; set; }
 
@@ -150,7 +153,7 @@ internal abstract class MapWalk
                 EchelonIndex = team.EntityId,
                 EnemyIndex = enemy.EntityId
             });
-            var answer = Ask<CampaignTacticResultResponse>(new CampaignTacticResultRequest { Summary = Meet(team, enemy) });
+            var answer = Ask<CampaignTacticResultResponse>(new CampaignTacticResultRequest { Summary = Meet(team, enemy), Hand = Hand });
             Keep(answer);
             Take(answer.SaveDataDB, answer.StrategyObject);
         }
@@ -160,15 +163,18 @@ internal abstract class MapWalk
     public HexaDisplayInfo Play()
     {
         while (End == null)
-        {
-            foreach (var team in Save.EchelonInfos.Keys.ToArray())
-                if (End == null && State == CampaignState.PlayerPhase && Save.EchelonInfos.TryGetValue(team, out var unit)
-                    && unit.ActionCount > 0)
-                    Go(team);
-            if (End == null)
-                EndTurn();
-        }
+            PlayTurn();
         return End;
+    }
+
+    protected void PlayTurn()
+    {
+        foreach (var team in Save.EchelonInfos.Keys.ToArray())
+            if (End == null && State == CampaignState.PlayerPhase && Save.EchelonInfos.TryGetValue(team, out var unit)
+                && unit.ActionCount > 0)
+                Go(team);
+        if (End == null)
+            EndTurn();
     }
 
     /// <summary>One move nearer to what wins the map; nothing when there is no way.</summary>
