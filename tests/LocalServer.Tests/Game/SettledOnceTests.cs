@@ -91,4 +91,20 @@ public sealed class SettledOnceTests
         guest.Ask<MailReceiveResponse>(new MailReceiveRequest { MailServerIds = [mails[0], mails[0]] });
         Assert.Equal(points + 600, guest.Purse.CurrencyDict[CurrencyTypes.ActionPoint]);
     }
+
+    /// <summary>A task's points and those of a new level may come while the purse is nearly full.</summary>
+    [Fact]
+    public void What_the_purse_has_no_room_for_waits_in_the_mailbox()
+    {
+        using var guest = new Guest();
+        guest.Do(static call =>
+        {
+            call.Change(Books.Purse).CurrencyDict[CurrencyTypes.ActionPoint] = 990;
+            call.Ledger.Give([new ParcelInfo(CurrencyTypes.ActionPoint, 20)]);
+            call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 0, 10)]);
+        });
+        Assert.Equal(999, guest.Purse.CurrencyDict[CurrencyTypes.ActionPoint]);
+        guest.Do(static call => Assert.Equal([11, 62], call.Read(Books.Mails).Where(static mail => mail.Type == MailType.InventoryFull)
+            .Select(static mail => Assert.Single(mail.ParcelInfos!).Amount)));
+    }
 }

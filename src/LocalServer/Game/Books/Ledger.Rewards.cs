@@ -11,12 +11,17 @@ public sealed partial class Ledger
     public List<ParcelInfo> Give(IEnumerable<ParcelInfo>? rewards, long times = 1)
     {
         var given = Draw(rewards, times);
-        // A purse is filled up to its limit; more of it isn't kept anywhere.
-        var rest = given.Select(GiveOne).OfType<ParcelInfo>().Where(static parcel => parcel.Key.Type != ParcelType.Currency).ToList();
+        var rest = given.Select(GiveOne).OfType<ParcelInfo>().ToList();
         Show(given);
+        Keep(rest);
+        return given;
+    }
+
+    /// <summary>What neither bag nor purse had room for.</summary>
+    private void Keep(List<ParcelInfo> rest)
+    {
         if (rest.Count > 0)
             Overflow = call.Send(MailType.InventoryFull, rest);
-        return given;
     }
 
     /// <summary>For what the player's screen shows by itself: no list of rewards opens over it.</summary>
@@ -175,7 +180,7 @@ public sealed partial class Ledger
             if (DataManager.Need<CharacterData>().TryGetCharacterDuplicatedRewardData(student.UniqueId, out var instead))
                 foreach (var thing in instead!.DuplicateRewards)
                     if (GiveOne(thing) is ParcelInfo rest)
-                        Overflow = call.Send(MailType.InventoryFull, [rest]);
+                        Keep([rest]);
             return null;
         }
         Welcome(student);
@@ -273,8 +278,8 @@ public sealed partial class Ledger
             return;
         ChangeLimits(purse => purse.AccountLevel = level);
         if (AccountDBService.TryGetLevelUpAPRewards(before, level, out var points))
-            foreach (var (type, value) in points.CurrencyValues)
-                GiveCurrency(type, value);
+            Keep([.. points.CurrencyValues.Select(value => new ParcelInfo(value.Key, GiveCurrency(value.Key, value.Value)))
+                .Where(static lost => lost.Amount > 0)]);
         call.Did(MissionCompleteConditionType.Reset_AccountLevelUp, level);
     }
 
