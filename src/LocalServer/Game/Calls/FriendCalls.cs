@@ -59,18 +59,20 @@ internal static class FriendCalls
         server.On<FriendSetIdCardRequest, FriendSetIdCardResponse>(SetCard);
     }
 
-    /// <summary>A neighbour that thought about a request long enough has accepted it by now.</summary>
+    /// <summary>A neighbour that thought about a request long enough has accepted it by now, or does when there is room.</summary>
     private static FriendBook Current(ServerCall call, bool isToChange = false)
     {
         var book = call.Read(Books.Friends);
-        if (isToChange || !book.WasMet || book.Sent.Any(IsAnswered))
+        long[] accepted = [.. book.Sent.Where(IsAnswered).Select(static request => request.Key)
+            .Take(ConstData.CommonData.MaxFriendsCount - book.Friends.Count)];
+        if (isToChange || !book.WasMet || accepted.Length > 0)
             call.Change(Books.Friends);
         if (!book.WasMet)
         {
             book.WasMet = true;
             book.Received.AddRange(Neighbour.All.Where(static who => who.Asks).Select(static who => who.Account));
         }
-        foreach (var (account, _) in book.Sent.Where(IsAnswered).ToArray())
+        foreach (var account in accepted)
         {
             book.Sent.Remove(account);
             book.Friends.Add(account);
