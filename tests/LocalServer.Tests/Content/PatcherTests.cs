@@ -428,6 +428,13 @@ public sealed class PatcherTests : IAsyncLifetime
         Assert.False(Fetch(long.Parse(Pack("Vast", megabytes: 30))));
         Assert.True(Fetch(long.Parse(Pack("Rae"))));
         Assert.Equal(4, Directory.GetFiles(Path.GetDirectoryName(TTSService.ZipFilePath())!).Length);
+        // Two games on one device fetch it at once.
+        var (both, crc) = (new List<bool>(), long.Parse(Pack("Both")));
+        for (var i = 0; i < 2; i++)
+            TTSService.DownLoadZipFile(crc, both.Add);
+        Assert.True(world.Until(() => both.Count == 2));
+        Assert.Equal([true, true], both);
+        Assert.Equal(4, Directory.GetFiles(Path.GetDirectoryName(TTSService.ZipFilePath())!).Length);
         AssetHost.CallName = () => "Nobody";
         Assert.Equal("", Ask<string>(TTSService.DownloadHash));
         Assert.False(Fetch(1));

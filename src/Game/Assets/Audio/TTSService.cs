@@ -115,7 +115,8 @@ public static class TTSService
 
     private static IEnumerator CoDownLoadZipFile(long hash, Action<bool>? onComplete)
     {
-        var (fresh, name) = (directory + ".new", TTSFileName);
+        // Another game on the same device may fetch the same pack. What a refused one leaves is cleared away as that of a killed process.
+        var (fresh, name) = ($"{directory}.{Guid.NewGuid():N}.part", TTSFileName);
         var isDone = false;
         using var call = Call(GetDownloadURI());
         if (call != null)
@@ -147,9 +148,6 @@ public static class TTSService
                 Log.Error($"Intergrity Fail crc : {crc}");
                 return false;
             }
-            // A pack that was refused has left its files.
-            foreach (var old in Directory.GetFiles(fresh).Where(file => file != archive))
-                File.Delete(old);
             using (var zip = ZipFile.OpenRead(archive))
             {
                 var left = LargestPack;
@@ -181,8 +179,9 @@ public static class TTSService
             File.Move(file, place, overwrite: true);
             pack.Add(place);
         }
+        Directory.Delete(fresh);
         SafeFile.Replace(hashPath, hash);
-        foreach (var old in Directory.GetFiles(directory).Where(file => !pack.Contains(file)))
+        foreach (var old in Directory.GetFiles(directory).Where(file => !pack.Contains(file) && !SafeFile.IsUnfinished(file)))
             File.Delete(old);
     }
 
