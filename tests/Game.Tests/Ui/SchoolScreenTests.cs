@@ -58,6 +58,8 @@ public sealed class SchoolScreenTests(SampleWorld sample) : SampleScreenTest(sam
         Assert.Null(Manager.Get<UIAcademyLocation>()!.GetComponentInChildren<UIAcademyMap>());
         late.Comes.Set();
         Assert.True(World.Until(() => Manager.Get<UIAcademyLocation>()!.GetComponentInChildren<UIAcademyMap>() != null));
+        // The picture is large, and goes with the map.
+        Assert.DoesNotContain(ResourceService.HandleTable.Keys, static address => address.Contains("schoolmap/map_", StringComparison.Ordinal));
     }
 
     [Fact]

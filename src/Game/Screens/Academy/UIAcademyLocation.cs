@@ -105,12 +105,15 @@ public sealed class UIAcademyLocation : UIBase
         var load = new Answer<UIAcademyMap?>(done => ResourceService.LoadAsync<UIAcademyMap>(path, done));
         yield return load;
         // Without the house, its students would float in the sky.
-        List<Answer<Texture?>> pictures = load.Value is UIAcademyMap drawn && drawn != null
+        LoadOperation[] pictures = load.Value is UIAcademyMap drawn && drawn != null
             ? [.. drawn.GetComponentsInChildren<Picture>(includeInactive: true).Where(static picture => picture.Address != "")
-                .Select(static picture => new Answer<Texture?>(done => ResourceService.LoadAsync(picture.Address, done)))]
+                .Select(static picture => AssetLoader.Load(picture.Address))]
             : [];
         foreach (var picture in pictures)
             yield return picture;
+        // The map that is put up now holds them itself, and gives them back when it goes.
+        foreach (var picture in pictures)
+            picture.Release();
         if (this == null || asked != loads)
             yield break;
         // Others wait for it in the dark, so a map that fails while it is put up has come as well.
