@@ -1,6 +1,9 @@
 namespace Zorv.Roads.Tests;
 
-/// <summary>`./test --trouble` shares its cases among as many processes as the machine has cores. This is the share of one, and its report.</summary>
+/// <summary>
+/// `./test --trouble` and `./test --fights` share their cases among as many processes as the machine has cores. This is the share of one,
+/// and its report.
+/// </summary>
 internal sealed class TroubleShare
 {
     private readonly int part = 1, parts = 1;
@@ -22,7 +25,7 @@ internal sealed class TroubleShare
         Console.SetError(TextWriter.Null);
     }
 
-    /// <summary>The road, or the kind of trouble, that was named.</summary>
+    /// <summary>The road, the kind of trouble or the fight that was named.</summary>
     public static string Named => Environment.GetEnvironmentVariable("ZORV_ROAD") ?? "";
 
     /// <summary>What was named behind it.</summary>

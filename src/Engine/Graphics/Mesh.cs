@@ -49,7 +49,10 @@ public sealed class Mesh : DeviceAsset
     public MeshVertex[] Vertices { get; }
     public ushort[] Triangles { get; }
 
-    /// <summary>The triangles that show it from afar, of the same corners, and those from farther away. Where one is missing, all are needed.</summary>
+    /// <summary>
+    /// Those that show it from afar, and from farther away. A figure's leave out some of its corners; furniture has others for them, behind
+    /// its own. Where one is missing, all triangles are needed.
+    /// </summary>
     public ushort[][] Coarse { get; }
 
     public MeshJoint[] Joints { get; }
