@@ -103,7 +103,7 @@ public sealed class TextLayout
         widths.Clear();
         Width = 0;
         IsWhole = true;
-        var (x, line, lineStart, breakAt) = (0f, 0, 0, -1);
+        var (x, line, lineStart, breakAt, splitAt) = (0f, 0, 0, -1, -1);
         for (var i = 0; i < letters.Count; i++)
         {
             var (codePoint, styleIndex, index) = letters[i];
@@ -120,7 +120,8 @@ public sealed class TextLayout
             if (width > 0 && x + advance > width + 0.01f && codePoint != ' ' && Letters.Count > lineStart)
             {
                 // Back to the last place where the line may break; a word longer than the line is cut.
-                var cut = breakAt > lineStart ? WithCompany(breakAt, i - (Letters.Count - breakAt), lineStart) : Letters.Count;
+                var cut = breakAt > lineStart ? WithCompany(breakAt, i - (Letters.Count - breakAt), lineStart)
+                    : splitAt > lineStart ? splitAt : Letters.Count;
                 i -= Letters.Count - cut;
                 Letters.RemoveRange(cut, Letters.Count - cut);
                 if (!End(cut))
@@ -130,8 +131,11 @@ public sealed class TextLayout
             }
             Letters.Add(new(codePoint, styleIndex, x, advance, line, index));
             x += advance;
-            if (MayBreakAfter(codePoint, i + 1 < letters.Count ? letters[i + 1].CodePoint : '\n'))
+            var next = i + 1 < letters.Count ? letters[i + 1].CodePoint : '\n';
+            if (MayBreakAfter(codePoint, next))
                 breakAt = Letters.Count;
+            else if (MaySplitAfter(codePoint, next))
+                splitAt = Letters.Count;
         }
         End(Letters.Count);
 
@@ -146,7 +150,7 @@ public sealed class TextLayout
             Width = Math.Max(Width, lineWidth);
             x = 0;
             lineStart = upTo;
-            breakAt = -1;
+            breakAt = splitAt = -1;
             line++;
             return IsWhole = mostLines <= 0 || line < mostLines || upTo >= letters.Count;
         }
@@ -170,9 +174,14 @@ public sealed class TextLayout
     }
 
     /// <summary>
-    /// Korean and western words stay whole; Chinese and Japanese letters may part, but for signs that can't begin or end a line.
+    /// Korean and western words stay whole, and those in katakana; other Chinese and Japanese letters may part, but for signs that can't
+    /// begin or end a line.
     /// </summary>
-    private static bool MayBreakAfter(int codePoint, int next)
+    private static bool MayBreakAfter(int codePoint, int next) =>
+        MaySplitAfter(codePoint, next) && !(IsKatakana(codePoint) && IsKatakana(next));
+
+    /// <summary>Also within a word in katakana, which is split where it is longer than a line.</summary>
+    private static bool MaySplitAfter(int codePoint, int next)
     {
         if (codePoint is ' ' or '-' or '\u200B')
             return true;
@@ -181,6 +190,8 @@ public sealed class TextLayout
         return !"、。，．・：；？！）］｝」』】〉》〕ーぁぃぅぇぉっゃゅょァィゥェォッャュョ…‥!?),.:;]}%々".Contains((char)Math.Min(next, char.MaxValue))
             && !"（［｛「『【〈《〔([{¥￥$＄".Contains((char)Math.Min(codePoint, char.MaxValue));
     }
+
+    private static bool IsKatakana(int codePoint) => codePoint is >= 0x30A1 and <= 0x30FA or 0x30FC;
 
     private static bool IsIdeographic(int codePoint) =>
         codePoint is >= 0x2E80 and <= 0x312F or >= 0x31F0 and <= 0xA4CF or >= 0xF900 and <= 0xFAFF or >= 0xFF00 and <= 0xFFEF or >= 0x20000

@@ -48,6 +48,12 @@ public sealed class TextTests : InterfaceTest
         Assert.Equal(2, torn.LineCount);
         Assert.NotEqual(torn.PlaceOf(7).Y, torn.PlaceOf(8).Y);
         Assert.Equal(torn.PlaceOf(8).Y, torn.PlaceOf(11).Y);
+        // A word in katakana goes to the next line as a whole, unless it is longer than a line.
+        var borrowed = Write("配達ローバー", 205, 400, Overflow.GrowHeight);
+        Assert.Equal(2, borrowed.LineCount);
+        Assert.NotEqual(borrowed.PlaceOf(1).Y, borrowed.PlaceOf(2).Y);
+        Assert.Equal(borrowed.PlaceOf(2).Y, borrowed.PlaceOf(5).Y);
+        Assert.Equal(2, Write("ブライトウォーター", 205, 400, Overflow.GrowHeight).LineCount);
     }
 
     [Fact]
