@@ -107,6 +107,14 @@ public class Picture : Widget
         }
     }
 
+    /// <summary>A list's card serves one student after another: until her own face is there, the last one's would be taken for it.</summary>
+    public void LoadAnew(string wanted, string errorAddress)
+    {
+        Load(wanted, errorAddress, null);
+        if (load is { IsDone: false })
+            Show(null);
+    }
+
     private void Fetch(string from, string otherwise, Action<Texture?>? done)
     {
         var before = load;

@@ -37,6 +37,20 @@ public sealed class PictureTests : InterfaceTest
     }
 
     [Fact]
+    public void Another_ones_face_is_gone_while_her_own_loads()
+    {
+        AssetLoader.Source = new Pictures("ren", "pell");
+        var ren = AssetLoader.LoadNow("ren").As<Texture>();
+        var picture = Add<Picture>(Screen1.Transform, default, new(10));
+        picture.LoadAnew("ren", "");
+        Assert.Same(ren, picture.Texture);
+        picture.LoadAnew("pell", "");
+        Assert.Null(picture.Texture);
+        var pell = AssetLoader.LoadNow("pell").As<Texture>();
+        Assert.Same(pell, picture.Texture);
+    }
+
+    [Fact]
     public void Particles_keep_a_picture_that_was_given_back_too_often()
     {
         using var device = new RecordingDevice();

@@ -114,12 +114,18 @@ public static partial class UIService
     private static string Small(string? name, bool small) => small ? name + "_Small" : name ?? "";
 
     public static void SetCharacterParcelTexture(Picture? texture, string? fileName, bool small) =>
-        SetUITexture(texture, Small(fileName, small), Small(PortraitError, small));
+        SetPortrait(texture, Small(fileName, small), Small(PortraitError, small));
 
     public static void SetTSSParcelTexture(Picture? texture, CharacterExcel row, bool inventory, bool small) =>
         SetUITexture(texture, inventory ? row.CollectionTexturePath : Small(row.TextureDir, small), Small(PortraitError, small));
 
-    public static void SetCharacterCollectionTexture(Picture? texture, string? name) => SetUITexture(texture, name, PortraitError);
+    public static void SetCharacterCollectionTexture(Picture? texture, string? name) => SetPortrait(texture, name ?? "", PortraitError);
+
+    private static void SetPortrait(Picture? texture, string name, string errorName)
+    {
+        if (texture != null)
+            texture.LoadAnew(name, errorName);
+    }
 
     public static void SetInformationParcelTexture(Picture? texture, string? name) =>
         SetUITexture(texture, name, CommonFolder + "21_EnemyInfo/EnemyInfo_Error");
