@@ -1,0 +1,128 @@
+using System.Numerics;
+using Zorv.Engine.Testing;
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.Roads.Tests;
+
+/// <summary>
+/// `./test --trouble Touches [SEED]`: a player goes a part of some road, then touches whatever there is without any sense. She still finds
+/// home, and nothing has failed.
+/// </summary>
+[Collection(World.Collection)]
+public sealed class WildTouches
+{
+    private const int Seeds = 200, Touches = 200, MostOnTheWayHome = 200;
+
+    private static readonly string[] Texts = ["Mina", "가나다", "😀", "[ff0000]", "-1", "{0}%'", new('9', 300)];
+
+    private readonly Dictionary<string, int> touched = [];
+    private readonly Queue<string> deeds = [];
+    private Random random = new(0);
+
+    [Fact(Explicit = true)]
+    public void Lead_nobody_into_a_corner()
+    {
+        if (TroubleShare.Named != "Touches")
+            return;
+        var only = int.TryParse(TroubleShare.Only, out var given) ? given : -1;
+        var share = new TroubleShare();
+        for (var seed = 0; seed < Seeds; seed++)
+            if (only >= 0 ? seed == only : share.Holds(seed))
+                share.Tell($"Touches {seed}", FaultOf(seed));
+        share.End();
+    }
+
+    private string? FaultOf(int seed)
+    {
+        random = new Random(seed);
+        deeds.Clear();
+        var roads = Road.Names.Select(Road.Load).Where(static road => road.After != null).ToArray();
+        var road = roads[seed % roads.Length];
+        var trouble = new Trouble(null, default);
+        using var device = Ending.Before(road, trouble);
+        var player = new Player(device, trouble);
+        if (player.Walk(TroubleWalk.Entry) is string obstacle)
+            return $"  {road.Name}: {obstacle}";
+        // Some screens open where the player before her was last: the road may end early.
+        player.Walk([.. road.Steps.Take(random.Next(road.Steps.Count))]);
+        for (var i = 0; i < Touches; i++)
+            Play(player);
+        for (var i = 0; i < MostOnTheWayHome && UIManager.Instance.OpenUIList is not [UILobby]; i++)
+            if (i % 3 == 2)
+                Play(player);
+            else
+                GoBack(player);
+        string[] faults = [.. UIManager.Instance.OpenUIList is [UILobby] ? [] : new[] { "she doesn't find home" }, .. player.Leftovers()];
+        return faults.Length == 0 ? null : $"  {road.Name}: {string.Join("\n  ", faults)}\n    open {Open}; before it {string.Join(" | ", deeds)}";
+    }
+
+    private static string Open => string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name));
+
+    private void Play(Player player)
+    {
+        // Nobody ends the game here.
+        if (UIManager.Instance.GetOpened<UIPopup_System>()?.Read("MessageLabels[0]") == Label.Localize("Popup_Quit_Application"))
+        {
+            GoBack(player);
+            return;
+        }
+        var (one, other) = (Choose(), Choose());
+        switch (random.Next(20))
+        {
+            case 0:
+                GoBack(player);
+                return;
+            case 1:
+                Room.Drag(one, new(random.Next(Screen.Width), random.Next(Screen.Height)));
+                break;
+            case 2:
+                // With two fingers at once.
+                Input.Report(1, TouchPhase.Began, other);
+                Input.Report(1, TouchPhase.Ended, other);
+                Room.Touch(one);
+                break;
+            case 3 or 4:
+                // Twice, or in the middle of what the first touch has begun.
+                Room.Touch(one);
+                Room.Touch(random.Next(2) == 0 ? one : other);
+                break;
+            default:
+                Room.Touch(one);
+                break;
+        }
+        if (InterfaceInput.Focus != null)
+            Input.ReportTyped(Texts[random.Next(Texts.Length)]);
+        player.Rest();
+    }
+
+    private void GoBack(Player player)
+    {
+        Note("back");
+        Input.ReportKey(Key.Back);
+        player.Rest();
+    }
+
+    private void Note(string deed)
+    {
+        deeds.Enqueue(deed);
+        if (deeds.Count > 15)
+            deeds.Dequeue();
+    }
+
+    /// <summary>What was touched less often sooner; anywhere, where nothing can be touched.</summary>
+    private Vector2 Choose()
+    {
+        var places = UIManager.Instance.screenRoot.GetComponentsInChildren<TouchArea>()
+            .Where(static area => area.Enabled && InterfaceInput.Find(MiddleOf(area)) == area.SceneObject).ToArray();
+        if (places.Length == 0)
+            return new(random.Next(Screen.Width), random.Next(Screen.Height));
+        var place = places.MinBy(place => random.NextDouble() * (1 + touched.GetValueOrDefault(NameOf(place))))!;
+        touched[NameOf(place)] = touched.GetValueOrDefault(NameOf(place)) + 1;
+        Note(NameOf(place));
+        return MiddleOf(place);
+    }
+
+    private static Vector2 MiddleOf(TouchArea area) => InterfaceRoot.WorldToScreen(area.Transform.ToWorld(new(area.LocalBox.Center, 0)));
+
+    private static string NameOf(TouchArea area) => $"{area.SceneObject.GetComponentInParent<UIBase>()?.Name}.{area.Transform.Parent?.Name}.{area.Name}";
+}
