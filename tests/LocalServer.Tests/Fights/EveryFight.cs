@@ -10,6 +10,11 @@ public sealed class EveryFight
 {
     private const int HighestLevel = 90, Tries = 3;
 
+    /// <summary>
+    /// Everybody wins in the first two regions, and what is met beside them. From here on no good fight falls to less than half its level.
+    /// </summary>
+    private const int FirstStrictLevel = 14;
+
     private readonly List<string> lines = [];
 
     [Fact(Explicit = true)]
@@ -66,6 +71,10 @@ public sealed class EveryFight
                     faults.Add("a newcomer's first student wins alone");
                 var needed = Needed(level => Enumerable.Range(1, Tries).Count(seed => Fight(level, seed).IsWon) * 2 > Tries);
                 levels = $": recommends {offer.Level}, {Fight(offer.Level).Seconds:0} seconds; needs {needed}";
+                if (needed > offer.Level)
+                    faults.Add("a team of the recommended level loses");
+                else if (offer.Level >= FirstStrictLevel && needed < offer.Level / 2)
+                    faults.Add("a team of less than half the recommended level wins");
             }
         }
         catch (BattleException error)
