@@ -159,6 +159,10 @@ public sealed partial class PromiseTests : IDisposable
             Assert.Equal(promised, (Values(panel.Weapon), Purse));
         }
 
+        // No star is left that would let it grow on.
+        Walk("tap UIPopup_WeaponGrowth.levelUpGrowth.cells[0].Bg", "see UIPopup_System.ConfirmButton");
+        Assert.Equal(ScreenLooks.Localize("CanNotLevelUpAtTheMoment"), Screen<UIPopup_System>().MessageLabels[0].Text);
+
         static (int Level, long Exp, string Stats) Values(WeaponObject weapon) =>
             (weapon.Level, weapon.Exp, string.Join(' ', weapon.Stats));
     }

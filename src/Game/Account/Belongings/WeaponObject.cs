@@ -83,10 +83,12 @@ public sealed class WeaponObject : AssetObjectBase
         return StarGrade < open;
     }
 
+    /// <summary>Neither a level nor a star is left.</summary>
+    public bool IsFullyGrown => Level >= WeaponData.GetMaxLevel() || (!CanLevelUp() && !CanTranscendence());
+
     public override float GetExpRatio() => Level < WeaponData.GetMaxLevel() ? Ratio(Exp, Levels.GetRequiredExpToLevelUp(Level)) : 0;
 
-    public string GetExpText(bool showMax) =>
-        Level < WeaponData.GetMaxLevel() ? ExpText(Exp, Levels.GetRequiredExpToLevelUp(Level), showMax) : "";
+    public string GetExpText(bool showMax) => IsFullyGrown ? "" : ExpText(Exp, Levels.GetRequiredExpToLevelUp(Level), showMax);
 
     public override long GetTotalExpBaseToCurExp() => Level <= 1 ? Exp : Levels.GetTotalExpBaseLevelToTargetLevel(Level - 1) + Exp;
 

@@ -53,7 +53,7 @@ public sealed class UICharacterWeaponInfo : Behaviour
         Utility.SetActive(notEquipCover, false);
         Utility.SetActive(canMountRedDot, false);
         Utility.SetActive(activeEquipCover, true);
-        Utility.SetActive(maxLevelGage, weapon.Level >= WeaponData.GetMaxLevel());
+        Utility.SetActive(maxLevelGage, weapon.IsFullyGrown);
         var stats = weapon.Stats;
         for (var i = 0; i < statDisplays.Length; i++)
             if (i < stats.Count)

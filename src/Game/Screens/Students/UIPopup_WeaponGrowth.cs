@@ -81,7 +81,7 @@ public sealed class UIWeaponExpExpendables : UIExpendables
     public override void OnClickAddIngredient()
     {
         var (weapon, estimate) = (Growth_LevelUp?.Weapon, Growth_LevelUp?.VirtualWeapon);
-        var message = weapon == null || estimate == null ? "" : weapon.Level >= WeaponData.GetMaxLevel() ? "CanNotLevelUpAtTheMoment"
+        var message = weapon == null || estimate == null ? "" : weapon.IsFullyGrown ? "CanNotLevelUpAtTheMoment"
             : !weapon.CanLevelUp() ? "CanNotLevelUpAtTheMomentByLimit" : !estimate.CanLevelUp() ? "ConsumeMaterialLimitCountOver" : "";
         if (message == "")
             base.OnClickAddIngredient();
