@@ -30,6 +30,20 @@ public sealed class BannerTests(SampleWorld sample) : SampleScreenTest(sample)
         Assert.Equal(shown, Lit(lobby.smallBanners!));
     }
 
+    [Fact]
+    public void A_memory_s_scene_that_hides_the_lobby_s_buttons_leaves_the_ways_to_events()
+    {
+        Manager.OpenAsync<Lobby>(static screen => screen.Sample());
+        Assert.True(World.Until(() => Manager.Get<Lobby>() is { SceneObject.ActiveInHierarchy: true }, 5));
+        var lobby = Manager.Get<Lobby>()!;
+        var buttons = lobby.SpineIntroDisableList[0];
+        buttons.SetActive(false);
+        World.Frames(60);
+        Assert.Equal(0, lobby.smallBanners!.Count);
+        buttons.SetActive(true);
+        Assert.True(World.Until(() => lobby.smallBanners.Count > 2, 10), "nothing leads to the events");
+    }
+
     /// <summary>Which dot is lit, and which picture stands in the middle.</summary>
     private static (int Dot, int Picture) Lit<T>(BannerList<T> list)
     {

@@ -18,6 +18,21 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
         this.Hear<RedDotChangedMessage>(_ => SetReddots(null));
     }
 
+    /// <summary>A memory's scene hides the list, which ends what it was doing.</summary>
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        if (watching != null)
+            watching = StartRoutine(GoOn());
+    }
+
+    /// <summary>A screen that opens begins anew at once.</summary>
+    private IEnumerator GoOn()
+    {
+        yield return null;
+        yield return RefreshBannerItems();
+    }
+
     /// <summary>By the screen that shows it, each time that it opens.</summary>
     public void Initialize(bool fromLobby)
     {
