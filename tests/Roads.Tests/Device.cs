@@ -192,6 +192,8 @@ internal sealed class Device : IDisposable
     private void Stop()
     {
         UIManager.CanInputLayer.ForceTouchOn();
+        // The next start is another process: it knows nothing of a cut-in in whose middle this one ended.
+        SkillTimelinePlayer.ReleaseExSkillTransitionPlayer();
         Log.Written -= listener;
         AssetLoader.Between = null;
         ServerInfoDataRepository.GivenUrl = "";

@@ -5,13 +5,16 @@ using World = Zorv.Engine.Testing.World;
 namespace Zorv.Roads.Tests;
 
 /// <summary>
-/// `./test --trouble Touches [SEED]`: a player goes a part of some road, then touches whatever there is without any sense. She still finds
-/// home, and nothing has failed.
+/// `./test --trouble Touches [SEED]`: a player goes a part of some road, often into a fight, then touches whatever there is without any
+/// sense. She still finds home, and nothing has failed.
 /// </summary>
 [Collection(World.Collection)]
 public sealed class WildTouches
 {
-    private const int Seeds = 200, Touches = 200, MostOnTheWayHome = 200;
+    private const int Seeds = 200, Touches = 200, MostOnTheWayHome = 400;
+
+    /// <summary>The buttons behind which a fight, a song or a street begins.</summary>
+    private static readonly string[] Starts = ["ActionButton", "GameStartButton", "Start02"];
 
     private static readonly string[] Texts = ["Mina", "가나다", "😀", "[ff0000]", "-1", "{0}%'", new('9', 300)];
 
@@ -43,15 +46,22 @@ public sealed class WildTouches
         var player = new Player(device, trouble);
         if (player.Walk(TroubleWalk.Entry) is string obstacle)
             return $"  {road.Name}: {obstacle}";
+        int[] fights = [.. road.Steps.Index().Where(static step => Starts.Contains(step.Item.Field)).Select(static step => step.Index + 1)];
+        var end = fights.Length > 0 && random.Next(2) == 0 ? fights[random.Next(fights.Length)] : random.Next(road.Steps.Count);
         // Some screens open where the player before her was last: the road may end early.
-        player.Walk([.. road.Steps.Take(random.Next(road.Steps.Count))]);
+        player.Walk([.. road.Steps.Take(end)]);
         for (var i = 0; i < Touches; i++)
             Play(player);
         for (var i = 0; i < MostOnTheWayHome && UIManager.Instance.OpenUIList is not [UILobby]; i++)
+        {
+            // What was cleared is downloaded in its own time; then the title waits for her.
+            if (UIManager.Instance.OpenUIList is [.., UIPatchDownload] && player.Walk([TroubleWalk.Entry[0]]) != null)
+                break;
             if (i % 3 == 2)
                 Play(player);
             else
                 GoBack(player);
+        }
         string[] faults = [.. UIManager.Instance.OpenUIList is [UILobby] ? [] : new[] { "she doesn't find home" }, .. player.Leftovers()];
         return faults.Length == 0 ? null : $"  {road.Name}: {string.Join("\n  ", faults)}\n    open {Open}; before it {string.Join(" | ", deeds)}";
     }
@@ -64,6 +74,11 @@ public sealed class WildTouches
         if (UIManager.Instance.GetOpened<UIPopup_System>()?.Read("MessageLabels[0]") == Label.Localize("Popup_Quit_Application"))
         {
             GoBack(player);
+            return;
+        }
+        if (UIManager.Instance.GetOpened<UIBattle>() is UIBattle battle && random.Next(2) == 0)
+        {
+            PlayCard(battle);
             return;
         }
         var (one, other) = (Choose(), Choose());
@@ -93,6 +108,20 @@ public sealed class WildTouches
         if (InterfaceInput.Focus != null)
             Input.ReportTyped(Texts[random.Next(Texts.Length)]);
         player.Rest();
+    }
+
+    /// <summary>On somebody or nobody. The next deed comes in the same breath, or after a look at another window.</summary>
+    private void PlayCard(UIBattle battle)
+    {
+        var card = random.Next(battle.SkillCards.Length);
+        Note($"card {card}");
+        Room.Touch(ScreenDriver.MiddleOf(battle.SkillCards[card]));
+        Room.Touch(new(random.Next(Screen.Width), random.Next(Screen.Height)));
+        if (random.Next(10) > 0)
+            return;
+        GameLoop.Focus(false);
+        Room.Touch(Choose());
+        GameLoop.Focus(true);
     }
 
     private void GoBack(Player player)
