@@ -70,7 +70,7 @@ public sealed class WildTouches
 
     private void Play(Player player)
     {
-        // Nobody ends the game here.
+        // The game is not to end here.
         if (UIManager.Instance.GetOpened<UIPopup_System>()?.Read("MessageLabels[0]") == Label.Localize("Popup_Quit_Application"))
         {
             GoBack(player);
@@ -110,7 +110,7 @@ public sealed class WildTouches
         player.Rest();
     }
 
-    /// <summary>On somebody or nobody. The next deed comes in the same breath, or after a look at another window.</summary>
+    /// <summary>On a fighter or beside them all. The next deed comes in the same breath, or after a look at another window.</summary>
     private void PlayCard(UIBattle battle)
     {
         var card = random.Next(battle.SkillCards.Length);

@@ -90,7 +90,7 @@ public sealed class PlayerGroup : CharacterGroup
                 PlayerSkillCardManager.SetSkillCardToTopOfDeck(PlayerSkillCardManager.Deck[i]);
     }
 
-    /// <summary>A hand kept from an earlier battle on the same map. Who fell there, and was healed since, has no card in it.</summary>
+    /// <summary>A hand kept from an earlier battle on the same map. A student that fell there has no card in it, even when she was healed since.</summary>
     public void InitSkillCard(SkillCardHand skillCardHand)
     {
         TakeMainManager();
