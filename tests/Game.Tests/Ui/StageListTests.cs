@@ -15,6 +15,15 @@ public sealed class StageListTests(SampleWorld sample) : SampleScreenTest(sample
         Assert.Equal(StageDifficulty.Normal, Visit(8));
     }
 
+    [Fact]
+    public void Locked_hard_stages_greet_no_player_that_comes_back()
+    {
+        SampleAccount.Fill();
+        ZorvAccount.Instance.CampaignInfo.StageHistoryDBs.Clear();
+        Assert.Equal(StageDifficulty.Hard, Visit(9, static list => list.HardButton.onClick.Execute()));
+        Assert.Equal(StageDifficulty.Normal, Visit(9));
+    }
+
     private StageDifficulty Visit(long account, Action<UIStageSelect>? act = null)
     {
         ZorvAccount.Instance.AccountInfo.AccountServerId = account;

@@ -62,6 +62,9 @@ public sealed partial class UIStageSelect : UIBase
             curChapterIndex = -1;
         }
         InitCurrentChapter();
+        // A player that looked there too early would come back to locks alone.
+        if (stageDifficulty == StageDifficulty.Hard && !CampaignService.GetOpenHardStages(CurChapterInfo, Campaign.StageHistoryDBs).Any())
+            stageDifficulty = StageDifficulty.Normal;
         CheckChapterSequence();
     }
 
