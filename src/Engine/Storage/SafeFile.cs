@@ -70,6 +70,27 @@ public static partial class SafeFile
         }
     }
 
+    /// <summary>
+    /// Brings the files of an unpacked folder to their place one by one: another process may read there, or bring the same ones. The mark
+    /// tells that all of them are there, so it comes last; only then goes what isn't among them.
+    /// </summary>
+    public static void TakePlace(string fresh, string folder, string mark, string text)
+    {
+        Directory.CreateDirectory(folder);
+        var markPath = Path.Combine(folder, mark);
+        var current = new HashSet<string> { markPath };
+        foreach (var file in Directory.GetFiles(fresh))
+        {
+            var place = Path.Combine(folder, Path.GetFileName(file));
+            File.Move(file, place, overwrite: true);
+            current.Add(place);
+        }
+        Directory.Delete(fresh);
+        Replace(markPath, text);
+        foreach (var old in Directory.GetFiles(folder).Where(file => !current.Contains(file) && !IsUnfinished(file)))
+            File.Delete(old);
+    }
+
     /// <summary>Another process may be at work on it.</summary>
     public static bool IsUnfinished(string path) => Unfinished().IsMatch(path);
 

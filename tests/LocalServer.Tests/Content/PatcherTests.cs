@@ -330,6 +330,39 @@ public sealed class PatcherTests : IAsyncLifetime
         Assert.Equal("seven", File.ReadAllText(Local("LevelSkill/7.bytes")));
     }
 
+    /// <summary>Both began before any had unpacked it; the first one's battle goes on.</summary>
+    [Fact]
+    public async Task Two_games_unpack_the_skill_data_at_once_while_another_reads_it()
+    {
+        var groups = Enumerable.Range(0, 200).Select(static group => $"{group}").ToArray();
+        published.Table("LevelSkill.zip", [.. groups.Select(static group => ($"table/levelskill/{group}.bytes", group))]).Publish();
+        Start();
+        var marker = Assert.Single(Directory.GetFiles(Local("LevelSkill"), "*.dat"));
+        File.Delete(marker);
+        ResourcePatcher[] games = [Begin(), Begin()];
+        var folder = Local("LevelSkill");
+        var (isOver, isReading) = (false, new TaskCompletionSource());
+        var battle = Task.Run(() =>
+        {
+            for (; !Volatile.Read(ref isOver); isReading.TrySetResult())
+                foreach (var group in groups)
+                    Assert.Equal(group, File.ReadAllText(Path.Combine(folder, group + ".bytes")));
+        }, TestContext.Current.CancellationToken);
+        await Task.WhenAny(isReading.Task, battle);
+        Assert.All(await Task.WhenAll(games.Select(static game => Task.Run(game.DecompressSkillData))), Assert.True);
+        Volatile.Write(ref isOver, true);
+        await battle;
+        Assert.Equal([marker], Directory.GetFiles(folder, "*.dat"));
+        Assert.Empty(Directory.GetDirectories(Folders.Persistent, "*.part"));
+
+        ResourcePatcher Begin()
+        {
+            var game = new SceneObject("Game").AddComponent<ResourcePatcher>();
+            game.Initialize(Group);
+            return game;
+        }
+    }
+
     [Fact]
     public void What_another_game_still_fetches_on_the_same_device_is_left_to_it()
     {

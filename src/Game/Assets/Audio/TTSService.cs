@@ -158,7 +158,7 @@ public static class TTSService
                     File.WriteAllBytes(Folders.Inside(fresh, entry.Name), content);
                 }
             }
-            TakePlace(fresh, Path.Combine(directory, name + ".hash"), $"{crc}");
+            SafeFile.TakePlace(fresh, directory, name + ".hash", $"{crc}");
             return true;
         }
         catch (Exception error)
@@ -166,23 +166,6 @@ public static class TTSService
             Log.Error("The voice pack can't be unpacked", error);
             return false;
         }
-    }
-
-    /// <summary>The hash tells that all of the pack is there, so it comes last; only then the old one goes.</summary>
-    private static void TakePlace(string fresh, string hashPath, string hash)
-    {
-        Directory.CreateDirectory(directory);
-        var pack = new HashSet<string> { hashPath };
-        foreach (var file in Directory.GetFiles(fresh))
-        {
-            var place = Path.Combine(directory, Path.GetFileName(file));
-            File.Move(file, place, overwrite: true);
-            pack.Add(place);
-        }
-        Directory.Delete(fresh);
-        SafeFile.Replace(hashPath, hash);
-        foreach (var old in Directory.GetFiles(directory).Where(file => !pack.Contains(file) && !SafeFile.IsUnfinished(file)))
-            File.Delete(old);
     }
 
     /// <summary>A server without voices for names has no address for them, which is no failure.</summary>

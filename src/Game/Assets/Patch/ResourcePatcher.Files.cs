@@ -153,15 +153,12 @@ public sealed partial class ResourcePatcher
         if (!NeedDecompress(archive))
             return true;
         _decompressCompleteSkillFileInfo = null;
-        // Another game that starts on the same device unpacks its own.
+        // Another game on the same device may be unpacking it, too.
         var fresh = $"{_skillRoot}.{Guid.NewGuid():N}.part";
         try
         {
             var count = Decompress(archive.LocalPath, archive.FileName, fresh);
-            File.WriteAllText(MarkerOf(fresh, archive), $"{count}");
-            if (Directory.Exists(_skillRoot))
-                Directory.Delete(_skillRoot, true);
-            Directory.Move(fresh, _skillRoot);
+            SafeFile.TakePlace(fresh, _skillRoot, MarkerOf(archive), $"{count}");
             _decompressCompleteSkillFileInfo = archive;
             return true;
         }
@@ -169,12 +166,6 @@ public sealed partial class ResourcePatcher
         {
             if (Directory.Exists(fresh))
                 Directory.Delete(fresh, true);
-            // The other one was a moment faster.
-            if (error is IOException && IsUnpacked(archive))
-            {
-                _decompressCompleteSkillFileInfo = archive;
-                return true;
-            }
             Log.Error("The skill data can't be unpacked", error);
             if (Machine.IsDiskFull(error))
                 Post(new PatchStatusChangedMessage(PatchStatus.DiskFull, archive.FileName, error.Message));
@@ -182,7 +173,7 @@ public sealed partial class ResourcePatcher
         }
     }
 
-    private static string MarkerOf(string folder, PatchFileInfo archive) => Path.Combine(folder, archive.Signature + ".dat");
+    private static string MarkerOf(PatchFileInfo archive) => archive.Signature + ".dat";
 
     private PatchFileInfo? FindUnpackedSkills() =>
         _table?.GetLocalPatchFileInfo(_skillZipFileName) is PatchFileInfo skills && IsUnpacked(skills) ? skills : null;
@@ -190,7 +181,7 @@ public sealed partial class ResourcePatcher
     /// <summary>An extraction that was cut off has no marker; files that were lost or written to since then show too.</summary>
     private bool IsUnpacked(PatchFileInfo archive)
     {
-        var marker = new FileInfo(MarkerOf(_skillRoot, archive));
+        var marker = new FileInfo(Path.Combine(_skillRoot, MarkerOf(archive)));
         if (!marker.Exists)
             return false;
         var files = new DirectoryInfo(_skillRoot).GetFiles("*.bytes");
