@@ -16,4 +16,15 @@ public sealed class WeaponGrowthTests(SampleWorld sample) : SampleScreenTest(sam
         MessagingSystem.Instance.TriggerMessage(new CharacterWeaponExpGrowthResponseMessage());
         Assert.True(World.Until(() => !popup.levelupDot.ActiveSelf, 1));
     }
+
+    [Fact]
+    public void No_place_is_kept_for_a_star_that_does_not_exist()
+    {
+        SampleAccount.Fill();
+        var popup = Open<UIPopup_WeaponGrowth>(static popup => popup.Sample());
+        popup.tabController.SetTab(UIPopup_WeaponGrowth.TRANSCENDENCE);
+        var panel = popup.transcendenceGrowth;
+        Assert.Equal([true, true, true, true, false], panel.curStarPlaces.Select(static place => place.ActiveSelf));
+        Assert.Equal([true, true, true, true, false], panel.nextStarPlaces.Select(static place => place.ActiveSelf));
+    }
 }

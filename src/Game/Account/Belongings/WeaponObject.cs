@@ -19,7 +19,17 @@ public sealed class WeaponObject : AssetObjectBase
 
     public override bool HasLevel => true;
 
-    public override int MaxStarGrade => HasRow ? CharacterWeaponExcel.MaxLevelLength : 0;
+    /// <summary>As many grades are open as stand unlocked one after the other.</summary>
+    public override int MaxStarGrade
+    {
+        get
+        {
+            var open = 0;
+            while (HasRow && open < CharacterWeaponExcel.UnlockLength && CharacterWeaponExcel.Unlock(open))
+                open++;
+            return open;
+        }
+    }
 
     public override string TextureDir => HasRow ? CharacterWeaponExcel.ImagePath ?? "" : "";
 
@@ -74,14 +84,7 @@ public sealed class WeaponObject : AssetObjectBase
 
     public override bool CanLevelUp() => Level < MaxLevel;
 
-    /// <summary>As many grades are open as stand unlocked one after the other.</summary>
-    public override bool CanTranscendence()
-    {
-        var open = 0;
-        while (HasRow && open < CharacterWeaponExcel.UnlockLength && CharacterWeaponExcel.Unlock(open))
-            open++;
-        return StarGrade < open;
-    }
+    public override bool CanTranscendence() => StarGrade < MaxStarGrade;
 
     /// <summary>Neither a level nor a star is left.</summary>
     public bool IsFullyGrown => Level >= WeaponData.GetMaxLevel() || (!CanLevelUp() && !CanTranscendence());

@@ -99,6 +99,7 @@ public sealed class UIWeaponGrowth_Transcendence : Behaviour
     [Bind] public ZorvButton transcendenceBtn = null!;
     [Bind(Optional = true)] public SceneObject? transcendenceDisableBtn;
     [Bind] public SkillLevelUpIngredient[] materialList = [];
+    [Bind] public List<SceneObject> curStarPlaces = [], nextStarPlaces = [];
     [Bind(Optional = true)]
     public List<SceneObject> curStarGrade = [], nextStarGrade = [], hasNextDataDisplays = [],
         noHasNextDataEmptyDisplays = [];
@@ -132,6 +133,8 @@ public sealed class UIWeaponGrowth_Transcendence : Behaviour
         var (row, grade, hasNext) = (weapon.CharacterWeaponExcel, weapon.StarGrade, weapon.CanTranscendence());
         ShowGrade(curMaxLevelLabel, curStarGrade, grade);
         ShowGrade(nextMaxLevelLabel, nextStarGrade, hasNext ? grade + 1 : grade);
+        ShowFirst(curStarPlaces, weapon.MaxStarGrade);
+        ShowFirst(nextStarPlaces, weapon.MaxStarGrade);
         hasNextDataDisplays.ForEach(node => node.SetActive(hasNext));
         noHasNextDataEmptyDisplays.ForEach(node => node.SetActive(!hasNext));
         if (hasNext)
@@ -154,8 +157,13 @@ public sealed class UIWeaponGrowth_Transcendence : Behaviour
         {
             if (label != null && row.MaxLevelLength > 0)
                 label.Text = UIService.GetParcelLevelText(row.MaxLevel(Math.Clamp(at, 1, row.MaxLevelLength) - 1));
+            ShowFirst(stars, at);
+        }
+
+        static void ShowFirst(List<SceneObject> stars, int count)
+        {
             for (var i = 0; i < stars.Count; i++)
-                stars[i].SetActive(i < at);
+                stars[i].SetActive(i < count);
         }
     }
 
