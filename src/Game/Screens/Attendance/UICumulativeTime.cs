@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 
 namespace Zorv.Screens;
 
@@ -139,7 +140,7 @@ public sealed class UICumulativeTimeContent : ScrollViewElement<CumulativeTimeCo
         var time = item.ContentTime;
         targetTimeLabel.Text = Part("UI_CUMULATIVETIME_CONTENT_DAY", time.Days) + Part("UI_CUMULATIVETIME_CONTENT_HOUR", time.Hours)
             + Part("UI_CUMULATIVETIME_CONTENT_MIN", time.Minutes);
-        amountLabel.Text = $"x{item.Reward?.Amount}";
+        amountLabel.Text = string.Create(CultureInfo.InvariantCulture, $"x{item.Reward?.Amount:N0}");
         if (item.Reward is ParcelInfo reward)
             FillParcelCard(reward);
         CheckContentState();
