@@ -48,7 +48,7 @@ public static class CafeBasics
     private static void Leaf(Mason m, float turn, float lean, float length, SKColor color) =>
         m.At(0, 0, 0, turn).Tipped(lean).Ball(0, length / 2, 0, length * 0.24f, length / 2, 0.022f, color, 8, 5);
 
-    private static void Bouquet(Mason m, float x, float y, float z)
+    public static void Bouquet(Mason m, float x, float y, float z)
     {
         var vase = m.At(x, y, z);
         vase.Turned([(0, 0), (0, 0.035f), (0.05f, 0.05f), (0.1f, 0.026f), (0.13f, 0.036f), (0.13f, 0)], 10, _ => Palette.Sky);

@@ -20,7 +20,8 @@ public static class CafePieces
 {
     private static SKColor C(string text) => SKColor.Parse(text);
 
-    private static readonly SKColor wood = C("C98A5A"), pale = C("E4BD8C"), dark = C("46526E"), glass = C("A9DCEA"), leaf = C("74B384");
+    private static readonly SKColor wood = C("C98A5A"), pale = C("E4BD8C"), dark = C("46526E"), glass = C("A9DCEA"), leaf = C("74B384"),
+        cream = C("FFF6E4"), brass = C("F2B84B");
 
     /// <summary>Those that aren't needed in other places, too.</summary>
     public static readonly (string Name, Action<Mason> Build)[] Models =
@@ -88,18 +89,57 @@ public static class CafePieces
 
     private static void Piano(Mason m)
     {
-        m.Block(0, 0, -0.38f, 1.56f, 1.08f, 0.36f, Palette.Navy.Lit(0.1), Palette.Navy, 0.03f);
-        m.Block(0, 0.46f, -0.13f, 1.56f, 0.1f, 0.3f, Palette.Navy.Lit(0.1), Palette.Navy, 0.02f);
-        m.Block(0, 0.55f, -0.1f, 1.4f, 0.03f, 0.2f, Palette.White, null, 0);
-        for (var i = 0; i < 16; i++)
-            if (i % 7 is not 2 and not 6)
-                m.Block(-0.62f + i * 0.083f, 0.575f, -0.15f, 0.04f, 0.02f, 0.1f, Palette.Ink, null, 0);
-        foreach (var x in new[] { -0.7f, 0.7f })
-            m.Block(x, 0, -0.04f, 0.08f, 0.46f, 0.08f, Palette.Navy);
-        m.Block(0, 0.72f, -0.17f, 0.5f, 0.3f, 0.03f, Palette.White, null, 0);
-        m.Block(0, 0.24f, 0.34f, 1.16f, 0.08f, 0.32f, Palette.Coral, null, 0.03f);
-        foreach (var x in new[] { -0.5f, 0.5f })
-            m.Block(x, 0, 0.34f, 0.06f, 0.24f, 0.26f, wood);
+        SKColor body = Palette.Navy.Lit(0.16), panel = Palette.Navy.Lit(0.3);
+        m.Block(0, 0, -0.38f, 1.5f, 0.08f, 0.32f, Palette.Navy);
+        m.Block(0, 0.06f, -0.4f, 1.46f, 1.02f, 0.3f, body, null, 0.01f);
+        foreach (var x in new[] { -0.74f, 0.74f })
+        {
+            m.Soft(x, 0, -0.38f, 0.09f, 1.1f, 0.38f, 0.03f, body);
+            // Cheeks hold the keys, turned legs the cheeks.
+            m.Soft(x, 0.44f, -0.08f, 0.09f, 0.2f, 0.3f, 0.03f, body);
+            m.At(x, 0, 0).Turned([(0, 0), (0, 0.036f), (0.05f, 0.042f), (0.1f, 0.026f), (0.3f, 0.04f), (0.36f, 0.024f), (0.44f, 0.042f)], 8,
+                row => row is 2 or 5 ? brass : body);
+        }
+        m.Soft(0, 1.08f, -0.38f, 1.64f, 0.06f, 0.44f, 0.025f, panel);
+        foreach (var x in new[] { -0.47f, 0, 0.47f })
+        {
+            m.Block(x, 0.14f, -0.25f, 0.42f, 0.28f, 0.015f, panel, null, 0);
+            m.Block(x, 0.7f, -0.25f, 0.42f, 0.32f, 0.015f, panel, null, 0);
+        }
+        m.Block(0, 0.44f, -0.11f, 1.4f, 0.1f, 0.3f, body, null, 0.01f);
+        m.Block(0, 0.54f, -0.235f, 1.4f, 0.05f, 0.03f, Palette.Coral, null, 0);
+        for (var i = 0; i < 21; i++)
+        {
+            m.Block(-0.65f + i * 0.065f, 0.54f, -0.09f, 0.058f, 0.03f, 0.24f, cream, null, 0);
+            if (i % 7 is not 2 and not 6 && i < 20)
+                m.Block(-0.6175f + i * 0.065f, 0.565f, -0.14f, 0.034f, 0.025f, 0.14f, Palette.Ink, null, 0);
+        }
+        foreach (var x in new[] { -0.07f, 0, 0.07f })
+            m.Soft(x, 0.05f, -0.18f, 0.04f, 0.02f, 0.12f, 0.008f, brass);
+        // A song lies open on its stand.
+        var song = m.At(0, 0.68f, -0.19f).Tipped(-10);
+        song.Soft(0, 0, 0, 0.7f, 0.03f, 0.08f, 0.012f, brass);
+        foreach (var side in new[] { -1, 1 })
+        {
+            song.Block(side * 0.135f, 0.03f, 0, 0.26f, 0.32f, 0.012f, Palette.White, null, 0);
+            for (var i = 0; i < 4; i++)
+            {
+                song.Block(side * 0.135f, 0.075f + i * 0.07f, 0.008f, 0.2f, 0.012f, 0.002f, Palette.Slate.Lit(0.3), null, 0);
+                song.Block(side * 0.135f - 0.07f + (i * 5 + side + 1) % 4 * 0.045f, 0.073f + i * 0.07f, 0.01f, 0.024f, 0.032f, 0.002f,
+                    Palette.Navy, null, 0);
+            }
+        }
+        // On top: a beat, songs, and flowers for the player.
+        m.At(-0.56f, 1.14f, -0.38f).Turned([(0, 0), (0, 0.085f), (0.03f, 0.085f), (0.22f, 0.03f), (0.24f, 0)], 4, row => row == 1 ? brass : wood);
+        m.Rod(new(-0.56f, 1.17f, -0.3f), new(-0.52f, 1.35f, -0.33f), 0.008f, cream, 4);
+        foreach (var (i, color) in new[] { Palette.Teal, cream, Palette.Coral }.Index())
+            m.At(0.12f, 1.14f + i * 0.03f, -0.38f, i * 9 - 8).Block(0, 0, 0, 0.3f, 0.028f, 0.22f, color, null, 0);
+        CafeBasics.Bouquet(m, 0.54f, 1.14f, -0.38f);
+        m.Soft(0, 0.22f, 0.34f, 1.16f, 0.05f, 0.32f, 0.02f, body);
+        foreach (var x in new[] { -0.28f, 0.28f })
+            m.Soft(x, 0.255f, 0.34f, 0.55f, 0.07f, 0.3f, 0.03f, Palette.Coral.Lit(0.08), 0.01f);
+        foreach (var (x, z) in new[] { (-0.5f, 0.24f), (0.5f, 0.24f), (-0.5f, 0.44f), (0.5f, 0.44f) })
+            m.Rod(new(x, 0, z), new(x, 0.23f, z), 0.02f, body, 6, 0.034f);
     }
 
     private static void Tank(Mason m)
@@ -129,13 +169,39 @@ public static class CafePieces
         }
     }
 
+    /// <summary>On a cupboard for records.</summary>
     private static void Radio(Mason m)
     {
-        m.Block(0, 0, 0, 0.46f, 0.42f, 0.4f, wood);
-        m.Block(0, 0.42f, 0, 0.42f, 0.27f, 0.2f, Palette.Coral, null, 0.04f);
-        m.Rod(new(-0.1f, 0.55f, 0.09f), new(-0.1f, 0.55f, 0.12f), 0.075f, Palette.White, 12);
-        m.Rod(new(0.11f, 0.55f, 0.09f), new(0.11f, 0.55f, 0.12f), 0.05f, dark, 12);
-        m.Rod(new(0.16f, 0.68f, -0.04f), new(0.26f, 0.98f, -0.04f), 0.012f, Palette.Slate, 5);
+        foreach (var (x, z) in new[] { (-0.2f, -0.15f), (0.2f, -0.15f), (-0.2f, 0.15f), (0.2f, 0.15f) })
+            m.Rod(new(x * 1.08f, 0, z * 1.08f), new(x, 0.1f, z), 0.016f, wood.Shade(), 6, 0.026f);
+        m.Block(0, 0.09f, -0.17f, 0.46f, 0.36f, 0.03f, wood.Shade(), null, 0);
+        foreach (var x in new[] { -0.23f, 0.23f })
+            m.Block(x, 0.09f, 0, 0.04f, 0.36f, 0.38f, wood, null, 0.01f);
+        m.Block(0, 0.09f, 0, 0.44f, 0.04f, 0.37f, wood, null, 0);
+        m.Soft(0, 0.44f, 0, 0.54f, 0.05f, 0.44f, 0.02f, wood.Lit(0.18));
+        // The last one was put back in haste.
+        for (var i = 0; i < 8; i++)
+            m.At(-0.185f + i * 0.046f, 0.13f, 0.01f).Leaning(i == 7 ? 9 : 0).Block(0, 0, i % 3 * 0.012f, 0.036f, 0.27f, 0.27f,
+                (i % 5) switch { 0 => Palette.Teal, 1 => cream, 2 => Palette.Sun, 3 => Palette.Coral, _ => Palette.Sky }, null, 0);
+        foreach (var x in new[] { -0.15f, 0.15f })
+            m.Block(x, 0.485f, 0, 0.05f, 0.03f, 0.14f, dark, null, 0);
+        m.Soft(0, 0.505f, 0, 0.48f, 0.3f, 0.22f, 0.06f, Palette.Coral);
+        m.Soft(0, 0.535f, 0.1f, 0.42f, 0.24f, 0.03f, 0.012f, cream);
+        m.Rod(new(-0.095f, 0.655f, 0.11f), new(-0.095f, 0.655f, 0.126f), 0.095f, brass, 16);
+        m.Rod(new(-0.095f, 0.655f, 0.12f), new(-0.095f, 0.655f, 0.132f), 0.078f, dark, 14);
+        for (var i = -1; i < 2; i++)
+            m.Block(-0.095f, 0.648f + i * 0.036f, 0.133f, 0.13f - i * i * 0.025f, 0.013f, 0.004f, pale, null, 0);
+        // Its needle stands at the harbour's station.
+        m.Block(0.105f, 0.675f, 0.116f, 0.16f, 0.07f, 0.008f, glass.Lit(0.3), null, 0);
+        m.Block(0.125f, 0.675f, 0.122f, 0.014f, 0.07f, 0.004f, Palette.Coral, null, 0);
+        foreach (var x in new[] { 0.06f, 0.15f })
+        {
+            m.Rod(new(x, 0.605f, 0.11f), new(x, 0.605f, 0.145f), 0.034f, brass, 10, 0.028f);
+            m.Block(x, 0.605f, 0.146f, 0.01f, 0.026f, 0.003f, dark, null, 0);
+        }
+        m.Bent([new(-0.16f, 0.78f, 0), new(-0.14f, 0.86f, 0), new(0.14f, 0.86f, 0), new(0.16f, 0.78f, 0)], 0.016f, wood, 6);
+        m.Rod(new(0.19f, 0.78f, -0.06f), new(0.27f, 1.1f, -0.06f), 0.009f, Palette.Slate, 5);
+        m.Ball(0.27f, 1.11f, -0.06f, 0.02f, 0.02f, 0.02f, brass, 6, 4);
     }
 
     /// <summary>On a stand, open, with photos on both pages.</summary>

@@ -137,14 +137,7 @@ public static class Places
             for (var i = 0; i < 2; i++)
                 m.Block(0, 0.56f + i * 0.15f, -0.2f, 1.4f, 0.1f, 0.04f, wood);
         }),
-        ("Prop_Vending", m =>
-        {
-            m.Block(0, 0, 0, 0.9f, 1.75f, 0.7f, Palette.Coral);
-            m.Block(-0.08f, 0.7f, 0.35f, 0.62f, 0.9f, 0.04f, C("DFF2F4"));
-            for (var i = 0; i < 12; i++)
-                m.Block(-0.31f + i % 4 * 0.15f, 0.78f + i / 4 * 0.27f, 0.37f, 0.09f, 0.18f, 0.04f, roofs[i * 5 % 6]);
-            m.Block(0, 0.2f, 0.35f, 0.7f, 0.22f, 0.04f, dark);
-        }),
+        ("Prop_Vending", Vending),
         ("Prop_Cone", m =>
         {
             m.Block(0, 0, 0, 0.42f, 0.05f, 0.42f, Palette.Coral);
@@ -268,6 +261,60 @@ public static class Places
             m.Block(-1.09f, 0.34f, z, 0.05f, 0.13f, 0.2f, Palette.Coral);
         }
         m.Block(0, 0.24f, 0, 2.28f, 0.07f, 1.1f, dark);
+    }
+
+    /// <summary>Cold drinks above, warm ones in the lowest row.</summary>
+    private static void Vending(Mason m)
+    {
+        const float Front = 0.335f;
+        SKColor red = Palette.Coral, cream = C("FFF6E4");
+        m.Block(0, 0, -0.01f, 0.84f, 0.08f, 0.6f, dark, null, 0);
+        m.Soft(0, 0.06f, 0, 0.92f, 1.72f, 0.68f, 0.05f, red);
+        m.Soft(0, 0.09f, 0, 0.94f, 0.1f, 0.7f, 0.05f, cream);
+        // A cup on either side tells from afar what there is.
+        m.Rod(new(-0.464f, 1.08f, 0), new(0.464f, 1.08f, 0), 0.2f, cream, 18);
+        m.Rod(new(-0.467f, 1.06f, 0.09f), new(0.467f, 1.06f, 0.09f), 0.055f, Palette.Teal, 10);
+        m.Block(0, 0.99f, 0, 0.934f, 0.15f, 0.17f, Palette.Teal, null, 0);
+        m.Block(0, 1.11f, 0, 0.937f, 0.03f, 0.17f, Palette.Sun, null, 0);
+        // Its sign: a cup among bubbles.
+        m.Soft(0, 1.5f, Front, 0.8f, 0.22f, 0.05f, 0.018f, cream);
+        m.Block(-0.27f, 1.55f, Front + 0.026f, 0.08f, 0.1f, 0.006f, Palette.Teal, null, 0);
+        m.Block(-0.27f, 1.65f, Front + 0.026f, 0.1f, 0.018f, 0.008f, red, null, 0);
+        m.Block(0.03f, 1.615f, Front + 0.026f, 0.38f, 0.045f, 0.006f, red, null, 0);
+        m.Block(-0.03f, 1.555f, Front + 0.026f, 0.26f, 0.03f, 0.006f, Palette.Sun, null, 0);
+        m.Rod(new(0.31f, 1.61f, Front + 0.02f), new(0.31f, 1.61f, Front + 0.034f), 0.045f, Palette.Sun, 10);
+        // Behind glass.
+        m.Soft(-0.09f, 0.62f, Front, 0.64f, 0.84f, 0.04f, 0.014f, cream);
+        m.Block(-0.09f, 0.66f, Front + 0.018f, 0.57f, 0.77f, 0.012f, C("8FC7D8"), null, 0);
+        for (var row = 0; row < 3; row++)
+        {
+            var y = 0.7f + row * 0.25f;
+            m.Block(-0.09f, y - 0.04f, Front + 0.035f, 0.59f, 0.04f, 0.06f, cream, null, 0);
+            for (var i = 0; i < 5; i++)
+            {
+                var (x, color) = (-0.31f + i * 0.11f, roofs[(i * 5 + row * 2) % 6]);
+                Vector3 At(float up) => new(x, y + up, Front + 0.03f);
+                if (row == 1)
+                {
+                    m.Rod(At(0), At(0.12f), 0.036f, color, 8);
+                    m.Rod(At(0.12f), At(0.18f), 0.036f, color.Lit(0.4), 8, 0.014f);
+                }
+                else
+                    m.Rod(At(0), At(0.15f), 0.037f, color, 8);
+                m.Block(x, y + 0.045f, Front + 0.066f, 0.045f, 0.045f, 0.004f, cream, null, 0);
+                m.Block(x, y - 0.032f, Front + 0.066f, 0.05f, 0.022f, 0.004f, row == 0 ? red : Palette.Sky, null, 0);
+            }
+        }
+        // Coins go in above, change comes out below.
+        m.Soft(0.34f, 0.74f, Front, 0.16f, 0.6f, 0.05f, 0.016f, dark);
+        m.Block(0.34f, 1.22f, Front + 0.026f, 0.11f, 0.06f, 0.006f, C("9FE0C0"), null, 0);
+        for (var i = 0; i < 6; i++)
+            m.Block(0.315f + i % 2 * 0.05f, 1.05f + i / 2 * 0.05f, Front + 0.026f, 0.034f, 0.032f, 0.01f, cream, null, 0);
+        m.Block(0.34f, 0.94f, Front + 0.026f, 0.05f, 0.07f, 0.01f, Palette.Sun, null, 0);
+        m.Block(0.34f, 0.79f, Front + 0.026f, 0.1f, 0.08f, 0.006f, Palette.Ink, null, 0);
+        m.Soft(-0.09f, 0.27f, Front, 0.62f, 0.25f, 0.05f, 0.02f, red.Lit(0.3));
+        m.Block(-0.09f, 0.31f, Front + 0.026f, 0.52f, 0.17f, 0.006f, dark, null, 0);
+        m.Block(-0.09f, 0.4f, Front + 0.034f, 0.5f, 0.075f, 0.006f, dark.Lit(0.35), null, 0);
     }
 
     /// <summary>Its bow looks along +z.</summary>
