@@ -19,6 +19,16 @@ public sealed class MinigameTests : IDisposable
             EventContentId = Music
         }).AddedHistoryDBs!.ConvertAll(history => history.MissionUniqueId);
 
+    /// <summary>Screens call them by it: "No.4".</summary>
+    [Fact]
+    public void Each_goal_of_an_event_has_a_number_of_its_own()
+    {
+        using var _ = SampleWorld.Tables.Use();
+        var numbers = DataManager.GetTable<MiniGameMissionExcelTable>().Rows().Select(static row => (row.EventContentId, row.DisplayOrder))
+            .Concat(DataManager.GetTable<EventContentMissionExcelTable>().Rows().Select(static row => (row.EventContentId, row.DisplayOrder)));
+        Assert.Empty(numbers.GroupBy(static number => number).Where(static same => same.Count() > 1).Select(static same => same.Key));
+    }
+
     [Fact]
     public void Weekly_goals_pay_once_and_begin_anew_on_monday_at_four()
     {
