@@ -71,6 +71,46 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
         Await(static () => IsIdle && Land.Map!.MaxOpenedStep == 2);
     }
 
+    /// <summary>By then the next land is open, too, and each keeps what is its own.</summary>
+    [Fact]
+    public void Behind_the_land_s_close_its_lobby_still_hands_out_what_it_earned()
+    {
+        const long Alleys = 81504;
+        game.Clock = static () => new(2026, 4, 2, 19, 0, 0);
+        GoHome(static call =>
+        {
+            Prepare(call);
+            Hear(call, 815);
+            Hear(call, 822);
+            Give(call, Quay, FirstBoss).Info.CumulatedConditionValue = 230;
+        });
+        OpenLand(Alleys);
+        DataManager.Need<EventContentData>().TryGetSeasonInfo(Quay, EventContentType.Stage, out var season);
+        new EventLobbyUIOpener(season!).OpenUI();
+        AwaitScreen<UIEventLobby>();
+        var way = The<UIEventLobby>().SceneObject.GetComponentsInChildren<UIEventLobbyContentController_Conquest>()[0];
+        for (var full = 2; full > 0; full--)
+        {
+            Assert.False(way.enterConquestButton.SceneObject.ActiveInHierarchy);
+            var gold = Gold;
+            way.collectButton.Tap();
+            Await(() => Gold > gold && Stands<UIRewardPopup>() && The<UIRewardPopup>().continueButtonParent.ActiveInHierarchy);
+            The<UIRewardPopup>().Tap("continueButton");
+            Await(static () => !UIManager.Instance.IsOpened<UIRewardPopup>() && UIManager.CanInputLayer.CanInput);
+        }
+        Assert.False(way.collectButton.SceneObject.ActiveInHierarchy);
+        // The map itself is closed.
+        way.enterConquestButton.Tap();
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OnBack();
+        Await(static () => !UIManager.Instance.IsOpened<UIPopup_System>() && UIManager.CanInputLayer.CanInput);
+        OpenLand(Alleys);
+        Assert.Equal((Alleys, 0), (ZorvAccount.Instance.ConquestContentObject.ConquestInfoDB!.EventContentId,
+            ZorvAccount.Instance.ConquestContentObject.ConquestInfoDB.CumulatedConditionValue));
+    }
+
+    private static long Gold => ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gold);
+
     [Fact]
     public void On_another_device_the_fog_goes_before_what_was_found_below_it()
     {

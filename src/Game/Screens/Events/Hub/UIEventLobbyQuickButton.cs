@@ -108,13 +108,13 @@ public sealed class UIEventLobbyQuickButton : Behaviour
                 collectionButtonDelegate = OnClickStory;
                 break;
             case EventContentType.MiniGameShooting:
-                collectionButtonDelegate = () => UIMiniGameShootingLobby.Open(id);
+                collectionButtonDelegate = () => Play(() => UIMiniGameShootingLobby.Open(id));
                 meetupTicketRoot.SetActive(true);
                 RefreshMiniGameShootingCost();
                 NetworkTaskManager.Send<NotificationEventContentReddotNetworkTask>();
                 break;
             case EventContentType.MiniGameTBG:
-                collectionButtonDelegate = OpenBoard;
+                collectionButtonDelegate = () => Play(() => UITBGCampaign.Enter(id));
                 break;
         }
     }
@@ -147,11 +147,11 @@ public sealed class UIEventLobbyQuickButton : Behaviour
             UIManager.Instance.OpenAsync<UIEventMeetupPopup>(popup => popup.SetData(meetup));
     }
 
-    /// <summary>The board closes with the event, four days before its stalls.</summary>
-    private void OpenBoard()
+    /// <summary>The games close with the event, some days before its lobby.</summary>
+    private void Play(Action enter)
     {
         if (ServerClock.Now < SeasonInfo.CloseTime)
-            UITBGCampaign.Enter(SeasonInfo.EventContentId);
+            enter();
         else
             UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("POPUP_TEXT_CONQUESTSEASON_NOTOPENDYET", null));
     }
