@@ -6,7 +6,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class EventWayRoadTests : PlayerAtHome
 {
-    private const long Coins = 8180;
+    private const long Fair = 81803, Coins = 8180;
     private const string Banner = "smallBanners.uiElements[#Event_818_].bannerButton";
 
     private DateTime now = new(2026, 3, 8, 12, 0, 0);
@@ -45,13 +45,7 @@ public sealed class EventWayRoadTests : PlayerAtHome
     {
         now = new(2026, 3, 14, 12, 0, 0);
         Begin();
-        // As its picture does anywhere: told first, because the server is asked while it opens.
-        UIManager.Instance.GetAsync<UIPopup_Tooltip>(static popup =>
-        {
-            popup!.SetData(new(ParcelType.Item, Coins), The<UILobby>().NoticeButton!.GetComponentInChildren<Widget>()!, true, 1);
-            UIManager.Instance.OpenAsync<UIPopup_Tooltip>();
-        });
-        Await(Stands<UIPopup_Tooltip>);
+        AskAbout(Coins);
         // The last stage comes first, and is still closed: she leafs to one that is open.
         Await(static () => Ways.Any());
         var list = The<UIPopup_Tooltip>().parcelTooltip.scrollController;
@@ -68,6 +62,51 @@ public sealed class EventWayRoadTests : PlayerAtHome
             return Stands<UIPopup_StageInfo_New>();
         }, 120);
         Assert.True(UIManager.Instance.IsOpened<UIEventLobby>(), Story);
+    }
+
+    /// <summary>As its picture does anywhere: told first, because the server is asked while it opens.</summary>
+    private void AskAbout(long item)
+    {
+        UIManager.Instance.GetAsync<UIPopup_Tooltip>(popup =>
+        {
+            popup!.SetData(new(ParcelType.Item, item), The<UILobby>().NoticeButton!.GetComponentInChildren<Widget>()!, true, 1);
+            UIManager.Instance.OpenAsync<UIPopup_Tooltip>();
+        });
+        Await(Stands<UIPopup_Tooltip>);
+    }
+
+    [Fact]
+    public void A_keeper_whose_stall_was_bought_out_praises_no_plenty()
+    {
+        now = new(2026, 3, 14, 12, 0, 0);
+        Begin();
+        Assert.Contains("많아요", Greeting(), StringComparison.Ordinal);
+        AtServer(static call => call.Ledger.Give([new ParcelInfo(ParcelType.Item, Coins, 10000)]));
+        foreach (var row in DataManager.Need<EventContentData>().ShopExcels.Where(static row => row is
+            {
+                EventContentId: Fair,
+                CategoryType: ShopCategoryType.EventContent_0,
+                PurchaseCountLimit: > 0,
+            }))
+            Ask<EventContentShopBuyMerchandiseResponse>(new EventContentShopBuyMerchandiseRequest
+            {
+                EventContentId = Fair,
+                ShopUniqueId = row.Id,
+                GoodsUniqueId = row.GoodsId(0),
+                PurchaseCount = row.PurchaseCountLimit,
+            }, ZorvAccount.Instance.AccountInfo.SessionKey);
+        Assert.Contains("다 사 가셨어요", Greeting(), StringComparison.Ordinal);
+    }
+
+    private string Greeting()
+    {
+        new EventShopUIOpener(Fair).OpenUI();
+        Await(Stands<UIEventShop>);
+        var balloon = The<UIEventShop>().spineChatContainerEvent.chatDialogEvent!.DialogBoxes[0];
+        Await(() => balloon.SceneObject.ActiveInHierarchy);
+        var words = balloon.Text.Text;
+        Return();
+        return words;
     }
 
     private static IEnumerable<TooltipShortcutScrollElement> Ways => The<UIPopup_Tooltip>()

@@ -131,6 +131,7 @@ public sealed class SpineChatDialogContainerEvent : SpineChatDialogContainer
     private const int PushedBack = -2000;
 
     private EventContentSeasonInfo? seasonInfo;
+    private DialogCondition greeting = DialogCondition.Enter;
     private int SpineCharacterOriginalDepth = -90;
 
     public ChatDialogEvent? chatDialogEvent => ChatDialog as ChatDialogEvent;
@@ -147,8 +148,9 @@ public sealed class SpineChatDialogContainerEvent : SpineChatDialogContainer
         }
     }
 
-    public void OnOpened(DialogCategory category, EventContentSeasonInfo season)
+    public void OnOpened(DialogCategory category, EventContentSeasonInfo season, DialogCondition greeting = DialogCondition.Enter)
     {
+        this.greeting = greeting;
         InitCategoryAndSeasonInfo(category, season, false);
         OnOpened();
     }
@@ -156,7 +158,7 @@ public sealed class SpineChatDialogContainerEvent : SpineChatDialogContainer
     public override void InitChatDialog()
     {
         if (chatDialogEvent != null && seasonInfo != null)
-            chatDialogEvent.Init(DialogCategory, CharacterId, DialogCondition.Enter, seasonInfo, SpineCharacter);
+            chatDialogEvent.Init(DialogCategory, CharacterId, greeting, seasonInfo, SpineCharacter);
     }
 
     /// <summary>Small events show her at her own depth.</summary>

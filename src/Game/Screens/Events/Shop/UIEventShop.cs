@@ -97,8 +97,14 @@ public sealed class UIEventShop : UIBase
             return;
         if (eventShopTab.Keys.FirstOrDefault(shopInfoDict.ContainsKey) is var first && shopInfoDict.ContainsKey(first))
             eventShopTab.SetTab(first);
-        spineChatContainerEvent.OnOpened(DialogCategory.UIEventShop, seasonInfo);
+        spineChatContainerEvent.OnOpened(DialogCategory.UIEventShop, seasonInfo,
+            IsBoughtOut(shopInfoDict.GetValueOrDefault(first)) ? DialogCondition.SoldOut : DialogCondition.Enter);
     }
+
+    /// <summary>What is never sold out, such as change, is no choice.</summary>
+    private static bool IsBoughtOut(ShopInfoDB? shop) =>
+        shop?.ShopProductList?.FindAll(static product => product.PurchaseCountLimit > 0) is { Count: > 0 } limited
+        && limited.TrueForAll(static product => product.SoldOut);
 
     public override void PlayBGM()
     {
