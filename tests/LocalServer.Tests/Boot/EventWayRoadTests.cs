@@ -75,6 +75,23 @@ public sealed class EventWayRoadTests : PlayerAtHome
         Await(Stands<UIPopup_Tooltip>);
     }
 
+    /// <summary>On that day the fair's stalls are open, too, and have the same numbers.</summary>
+    [Theory]
+    [InlineData(8220, ShopCategoryType.EventContent_0)]
+    [InlineData(8221, ShopCategoryType.EventContent_1)]
+    public void What_an_event_sells_or_takes_leads_to_its_own_stall(long item, ShopCategoryType stall)
+    {
+        now = new(2026, 3, 22, 12, 0, 0);
+        Begin();
+        AskAbout(item);
+        world.Frames(30);
+        Ways.Last().Tap("shortcutButton.button");
+        Await(() => Stands<UIEventShop>() && The<UIEventShop>().eventShopTab.Current == stall);
+        Assert.Contains(DataManager.Need<EventContentData>().ShopInfoExcels, row => row.EventContentId == 82203 && row.CategoryType == stall
+            && The<UIEventShop>().eventShopTab[stall].GetComponentInChildren<Label>()!.Text
+                == DataManager.Need<LocalizeData>().GetText(row.LocalizeCode));
+    }
+
     [Fact]
     public void A_keeper_whose_stall_was_bought_out_praises_no_plenty()
     {

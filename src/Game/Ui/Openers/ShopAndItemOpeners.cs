@@ -10,8 +10,39 @@ public sealed class ShopUIOpener(ShopCategoryType shopCategory, ParcelKeyPair ta
 {
     public ShopCategoryType ShopCategory { get; } = shopCategory;
 
+    public bool IsOfEvent => ShopData.IsEventContentShopCategory(ShopCategory);
+
+    /// <summary>All events number their stalls alike: what is wanted tells whose is meant. None when it is closed.</summary>
+    public EventContentSeasonInfo? FindEvent() => DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season =>
+        season.EventContentType == EventContentType.Shop && EventContentData.IsEventRewardable(season, Now) && Deals(season.EventContentId));
+
+    /// <summary>It sells the thing, or takes it as its coin.</summary>
+    private bool Deals(long eventContentId)
+    {
+        var shops = DataManager.Need<ShopData>();
+        return shops.TryGetShopInfoExcelDataByKeyPair(eventContentId, ShopCategory, out var shop)
+            && (targetParcel.Type == ParcelType.None
+                || shop.CostParcelType.Zip(shop.CostParcelId).Contains((targetParcel.Type, targetParcel.Id))
+                || shops.GetShopExcelByShopCategory(eventContentId, ShopCategory)?.Exists(product => product.GoodsId.Any(goods =>
+                    shops.TryGetGoodsParcelInfos(goods, out var parcels) && parcels.Exists(parcel => parcel.Key == targetParcel))) == true);
+    }
+
+    private void OpenStalls()
+    {
+        if (FindEvent() is EventContentSeasonInfo season)
+            UIManager.Instance.OpenAsync<UIEventShop>(beforeLoading: screen => screen.SetData(season),
+                opendCallback: screen => screen.SelectCategory(ShopCategory));
+        else
+            ShowMessage("EventContent_Not_Open");
+    }
+
     public override void OpenUI()
     {
+        if (IsOfEvent)
+        {
+            OpenStalls();
+            return;
+        }
         // The first visit tells a story, and nothing else should ask for attention.
         if (!ZorvAccount.Instance.ScenarioHistory.NeedToShowContentsScenario("Shop_Enter"))
             RegisterTargetParcel();

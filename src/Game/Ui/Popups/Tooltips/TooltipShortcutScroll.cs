@@ -114,6 +114,9 @@ public sealed class TooltipShortcutScrollElement : ScrollViewElement<UIOpenerBas
             case SecretStoneUIOpener:
                 return SetPlace(Text("UI_Gacha_Title"),
                     Account.OpenCondition.Check(OpenConditionContent.Gacha) is { Reason: OpenConditionLockReason.None });
+            case ShopUIOpener { IsOfEvent: true } stalls:
+                return SetPlace(Text($"Tooltip_Shop_{stalls.ShopCategory}"),
+                    stalls.FindEvent() is EventContentSeasonInfo season && IsAvailable(season.OpenConditionContent));
             case ShopUIOpener shop: return SetPlace(Text($"Tooltip_Shop_{shop.ShopCategory}"), IsAvailable(OpenConditionContent.Shop));
             case ItemInventoryUIOpener inventory:
                 return SetPlace(Text("Tooltip_ItemInventory_" + SuffixOf(inventory.UsingResultParcelType)), true);
