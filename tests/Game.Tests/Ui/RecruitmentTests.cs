@@ -64,17 +64,22 @@ public sealed class RecruitmentTests : SampleScreenTest
         Assert.Equal(hasRareOne ? rare : null, Manager.Get<UIRewardConfirm>()?.Current?.Id);
     }
 
-    /// <summary>The student is paid for, whatever the show lacks.</summary>
+    /// <summary>
+    /// The student is paid for, whatever the show lacks. The message of a damaged screen comes first: its one answer leads to the title.
+    /// </summary>
     [Theory]
-    [InlineData("ui/uigachadirecting")]
-    [InlineData("ui/uiskip")]
-    [InlineData("ui/uirewardconfirm")]
-    [InlineData("ui/parts/recruitguide")]
-    public void A_missing_screen_keeps_nobody_from_her_results(string missing)
+    [InlineData("ui/uigachadirecting", 0)]
+    [InlineData("ui/uiskip", 0)]
+    [InlineData("ui/uirewardconfirm", 0)]
+    [InlineData("ui/parts/recruitguide", 1)]
+    public void A_missing_screen_keeps_nobody_from_her_results(string missing, int waysToTitle)
     {
+        var logouts = 0;
+        AssetHost.Logout = () => logouts++;
         AssetLoader.Source = new Lacking(AssetLoader.Source, missing);
         Draw([10001], new() { [10003] = 9 }, 10003);
         SkipToResults();
+        Assert.Equal(waysToTitle, logouts);
     }
 
     [Fact]

@@ -50,6 +50,27 @@ public sealed class RewardTests : ScreenTest
         Assert.True(UIManager.CanInputLayer.CanInput, UIManager.CanInputLayer.GetInputLayerString());
     }
 
+    /// <summary>What found no room went to the mailbox. The notice of it opens before the rewards, and stands above them.</summary>
+    [Fact]
+    public void The_back_key_closes_the_notice_of_a_full_bag_before_the_rewards_below_it()
+    {
+        using var tables = new TablesInMemory();
+        tables.WithConstants().With("Item", new { Id = 3L, Icon = "book" });
+        tables.Load<ItemData>();
+        tables.Load<LocalizeEtcData>();
+        var isFinished = false;
+        Manager.OpenMessagePopup("Alert_SendToMailBox");
+        UIService.ShowRewardUI([Parcel(ParcelType.Item, 3, 40)], null, null, () => isFinished = true);
+        var rewards = See<UIRewardPopup>();
+        Assert.True(World.Until(() => !rewards.IsPlaying && IsShown<UIPopup_System>(), 5));
+
+        Input.ReportKey(Key.Back);
+        World.Frames(30);
+        Assert.Equal((false, true, false), (Manager.IsOpened<UIPopup_System>(), Manager.IsOpened<UIRewardPopup>(), isFinished));
+        Input.ReportKey(Key.Back);
+        Assert.True(World.Until(() => isFinished && UIManager.CanInputLayer.CanInput, 2));
+    }
+
     [Fact]
     public void A_reward_without_its_screen_holds_up_nobody()
     {

@@ -170,6 +170,27 @@ public sealed class ScreenManagerTests : ScreenTest
         var isAnswered = false;
         Tap(Open<UIPopup_System>(popup => popup.Initialize("?", () => isAnswered = true)).ConfirmButton);
         Assert.True(World.Until(() => isAnswered, 2));
+        Input.ReportKey(Key.Back);
+        World.Frames(30);
+        Assert.True(Manager.IsOpened<UILoading>(), "The back key uncovered what is still loading.");
+    }
+
+    /// <summary>Its second answer gives something up for good, so only a touch may give it.</summary>
+    [Fact]
+    public void A_choice_keeps_the_back_key_from_the_screens_that_open_below_it()
+    {
+        Open<UIFirst>();
+        var answers = new List<string>();
+        var choice = Open<UIPopup_System>(popup =>
+            popup.InitializeChoiceWithKey("", "", "", () => answers.Add("ok"), () => answers.Add("cancel")));
+        var second = Open<UISecond>();
+        Input.ReportKey(Key.Back);
+        World.Frames(30);
+        Assert.Equal(("UIFirst UISecond", 0, false), (Stack, answers.Count, second.IsWatched));
+        choice.Tap("OkButtonNormal");
+        Assert.Equal(["ok"], answers);
+        Input.ReportKey(Key.Back);
+        Assert.True(World.Until(() => Stack == "UIFirst" && UIManager.CanInputLayer.CanInput, 3));
     }
 
     [Fact]

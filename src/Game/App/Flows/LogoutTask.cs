@@ -46,6 +46,7 @@ public sealed class LogoutTask : ITask
 
     private static IEnumerator<object?> Steps()
     {
+        var hold = InputProtecter.Hold(InputLayer.UIOpen);
         try
         {
             MediaService.ClearMediaResources();
@@ -53,7 +54,6 @@ public sealed class LogoutTask : ITask
             GameSessionManager.Instance.ClearAllSession();
             // What was announced to this session is announced to the next one anew.
             SessionTask.NotificationFlag = ServerNotificationFlag.None;
-            UIManager.CanInputLayer[InputLayer.UIOpen] = false;
             if (TaskManager.Instance.GetTask<ZorvBattleTask>() is ZorvBattleTask battle && battle.Handler.Alive())
             {
                 // Nothing moves on while it is cleared away.
@@ -81,6 +81,7 @@ public sealed class LogoutTask : ITask
         }
         finally
         {
+            hold.Dispose();
             TaskManager.Instance.RemoveTask<LogoutTask>();
         }
         Persistent.OpenBootScreens(static () => UIManager.Instance.FadeInOrOut(true));

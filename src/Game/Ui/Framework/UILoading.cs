@@ -20,6 +20,13 @@ public sealed class UILoading : UIBase
 
     public override bool IgnoreSetPanelDepth => true;
 
+    /// <summary>An answered question gives the keys back while what lies behind the picture still loads.</summary>
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        IsAndroidBackButton = false;
+    }
+
     public static IEnumerator NextImagePreload()
     {
         var path = (DataManager.Get<LoadingImageData>()?.GetRandomImagePath() ?? "").ToLowerInvariant();

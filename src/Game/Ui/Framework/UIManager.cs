@@ -557,10 +557,13 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     // The opened list.
 
+    /// <summary>A message is drawn over all screens, so it stays above those that open after it: the keys are for what the player sees.</summary>
     public void AddOpenedList(UIBase uiBase, Func<UIBase, bool>? insertDepthUnderUI = null)
     {
         openUIList.Remove(uiBase);
         var above = insertDepthUnderUI == null ? -1 : openUIList.FindIndex(screen => insertDepthUnderUI(screen));
+        if (above < 0)
+            above = openUIList.FindIndex(static screen => IsScreen(screen, nameof(UIPopup_System)));
         openUIList.Insert(above < 0 ? openUIList.Count : above, uiBase);
     }
 
