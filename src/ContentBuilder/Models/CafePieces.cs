@@ -256,6 +256,9 @@ public static class CafePieces
         m.Rod(new(0, 1.5f, 0.14f), new(0, 1.505f, 0.15f), 0.15f, C("FFF3CF"), 12);
     }
 
+    /// <summary>Half of what a window's glass measures both ways between its curtains.</summary>
+    public const float Glass = 0.62f;
+
     /// <summary>A window on hills, its curtains drawn aside, flowers on its sill.</summary>
     private static void Window(Mason m)
     {

@@ -24,6 +24,9 @@ public static class CafeRoom
 
     private const float ShadeRim = 0.3f;
 
+    /// <summary>What comes through a window: it brightens whatever it falls on.</summary>
+    private const string Sunlight = "Cafe/Sunlight", SunlightMesh = "Models/Cafe_Sunlight", SunlightMaterial = "Cafe/Sunlight_Material";
+
     private static string Number(float value) => value.ToString("0.####", CultureInfo.InvariantCulture);
 
     private static string ClipOf(string movement) => "Animation/Figure_Short_" + movement;
@@ -87,6 +90,7 @@ public static class CafeRoom
         CafeThemes.Write(output);
         WriteGrids(output);
         WriteShade(output);
+        WriteSunlight(output);
         output.Text("FurnitureEditShaderAnimation", "data", """
             { "kind": "ShaderColorsAnimationData", "name": "FurnitureEditShaderAnimation", "duration": 1.7, "loop": true, "settings": [
               { "colorName": "_Color", "curve01": [[0, 0], [0.5, 1], [1, 0]], "startColor": "FFFFFF", "endColor": "ADFFD1" },
@@ -123,6 +127,14 @@ public static class CafeRoom
             needs.Add(Shade);
             text.Append($"  node Shade  at=0,0.028,0 angles=90,0,0\n    + SpriteRenderer  Texture={Shade}"
                 + $" Size={Number(width + ShadeRim)}x{Number(height + ShadeRim)} Color=4A3A6C70\n");
+        }
+        if (piece.Name == "Window")
+        {
+            var (along, away) = CafeThemes.Slant;
+            needs.AddRange([SunlightMesh, Sunlight, SunlightMaterial]);
+            text.Append($"  node Sunlight\n    + WindowSunlight  Slant={Number(away)},{Number(-along)}\n"
+                + $"    + MeshRenderer  Mesh={SunlightMesh} Texture={Sunlight} Material=@{SunlightMaterial} Color=40341F"
+                + " HasOutline=false CastsShadow=false\n");
         }
         if (piece.Part != "")
         {
@@ -185,6 +197,31 @@ public static class CafeRoom
         using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, MaskFilter = soft };
         canvas.DrawRoundRect(11, 11, 42, 42, 8, 8, paint);
     }));
+
+    /// <summary>The light of four panes, slanted as the sun throws it on the floor. The middle of its window is the origin.</summary>
+    private static void WriteSunlight(Output output)
+    {
+        output.Add(Sunlight, "png", Shapes.Picture(128, 128, static canvas =>
+        {
+            using var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 1.6f);
+            using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, MaskFilter = soft };
+            foreach (var x in new[] { 5, 67 })
+                foreach (var y in new[] { 5, 67 })
+                    canvas.DrawRect(x, y, 56, 56, paint);
+        }));
+        output.Text(SunlightMaterial, "data", """
+            { "kind": "Material", "name": "Sunlight", "shader": "unlit", "floats": { "_DstBlend": 1, "_ZWrite": 0 } }
+            """);
+        var (along, away) = CafeThemes.Slant;
+        output.Add(SunlightMesh, "mesh", new Mesh([.. new (int X, int Y)[] { (-1, -1), (1, -1), (1, 1), (-1, 1) }.Select(corner => new MeshVertex
+        {
+            Position = new Vector3(corner.Y * away, 0, corner.X - corner.Y * along) * CafePieces.Glass,
+            Normal = Vector3.UnitY,
+            Uv = new((1 + corner.X) / 2f, (1 - corner.Y) / 2f),
+            Color = uint.MaxValue,
+            Weights = 255,
+        })], [0, 1, 2, 0, 2, 3]).Write());
+    }
 
     private static void WriteGrids(Output output)
     {

@@ -5,8 +5,8 @@ using Zorv.Engine;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// The painted sides of the cafe's room: boards and tiles of its floors, panels and paper of its walls, with the light that falls in and
-/// the dusk of the corners. They are drawn in centimetres; the corner of the room is their left.
+/// The painted sides of the cafe's room: boards and tiles of its floors, panels and paper of its walls, with the dusk of
+/// the corners. They are drawn in centimetres; the corner of the room is their left.
 /// </summary>
 public static class CafeSurfaces
 {
@@ -17,7 +17,7 @@ public static class CafeSurfaces
     /// <summary>Pixels a centimetre.</summary>
     private const float Fine = 1.6f;
 
-    private static readonly SKColor dusk = new(112, 84, 128), sunlight = new(255, 246, 214);
+    private static readonly SKColor dusk = new(112, 84, 128);
 
     /// <summary>A sheet in the room's frame, the corner at its origin.</summary>
     private static Solid Sheet(string side)
@@ -85,7 +85,7 @@ public static class CafeSurfaces
             canvas.Stroke($"M{at} {at}H{Length - at}V{Length - at}H{at}Z", at == Rim ? line.Alpha(0.5) : rim, at == Rim ? 1.6f : 2.6f);
         foreach (var (x, y) in new[] { (0, 0), (Length, 0), (0, Length), (Length, Length) })
             canvas.Stroke($"M{x} {y}L{Math.Clamp(x, Rim, Length - Rim)} {Math.Clamp(y, Rim, Length - Rim)}", line.Alpha(0.4), 1.4f);
-        Daylight(canvas);
+        Dusk(canvas);
     }
 
     private static void Board(SKCanvas canvas, SKRect board, SKColor color, SKColor line, Random random)
@@ -120,22 +120,12 @@ public static class CafeSurfaces
         for (var x = 0; x <= Length; x += Size)
             for (var y = 0; y <= Length; y += Size)
                 canvas.Fill($"M{x - Corner} {y}l{Corner} -{Corner}l{Corner} {Corner}l-{Corner} {Corner}Z", dark.Times(0.8, 0.86, 0.88));
-        Daylight(canvas);
+        Dusk(canvas);
     }
 
-    /// <summary>Through high windows behind the right wall; along both walls it is darker.</summary>
-    private static void Daylight(SKCanvas canvas)
+    /// <summary>Along both walls it is darker.</summary>
+    private static void Dusk(SKCanvas canvas)
     {
-        using var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 2.4f);
-        using var paint = new SKPaint { IsAntialias = true, Color = sunlight.Alpha(0.4), MaskFilter = soft };
-        foreach (var start in new[] { 250, 760 })
-            for (var pane = 0; pane < 6; pane++)
-            {
-                // Two panes beside each other, three behind each other; the sun comes a little from the side.
-                float x = 330 + pane / 2 * 150, y = start + pane % 2 * 92 + (x - 330) * 0.207f;
-                using var light = Shapes.Path(FormattableString.Invariant($"M{x} {y}l138 28.6v82l-138 -28.6Z"));
-                canvas.DrawPath(light, paint);
-            }
         Shade(canvas, Length, new(0, 0), new(0, 110), 0.34);
         Shade(canvas, Length, new(0, 0), new(110, 0), 0.34);
     }

@@ -23,13 +23,28 @@ public static class CafeThemes
         new("Rose", C("F3D3CB"), C("C98A5A"), C("FDFCF7"), C("E9BCB2"), 2),
     ];
 
-    /// <summary>Colours of the light, as the streets have them at that hour. The sun stands behind the player.</summary>
-    private static readonly (string Name, string Sun, string Angles, string Colors)[] hours =
+    /// <summary>
+    /// How high the sun stands, and where its light goes in the room: at each hour it comes over the left wall and through the windows
+    /// there.
+    /// </summary>
+    private const float SunHeight = 46, SunTurn = -54;
+
+    /// <summary>What the sun's light goes along the left wall and away from it while it falls one metre.</summary>
+    public static (float Along, float Away) Slant
+    {
+        get
+        {
+            var (sin, cos) = MathF.SinCos(SunTurn * MathF.PI / 180);
+            var far = 1 / MathF.Tan(SunHeight * MathF.PI / 180);
+            return (sin * far, cos * far);
+        }
+    }
+
+    /// <summary>Colours of the light, as the streets have them at that hour; walls throw some of it back into the shade.</summary>
+    private static readonly (string Name, string Sun, string Colors)[] hours =
     [
-        ("Day", "FFFBF0", "53.5,-146.7,0",
-            "envSkyColor=F4F8FF envEquatorColor=FFFFFF envGroundColor=FFF6EC useShadowColor shadowColor=BFBDE0"),
-        ("Evening", "FFE2BC", "44,-157,0",
-            "envSkyColor=F2E6FF envEquatorColor=FFF0F2 envGroundColor=FFE6DC useShadowColor shadowColor=BDA9CB"),
+        ("Day", "FFFBF0", "envSkyColor=F4F8FF envEquatorColor=FFFFFF envGroundColor=FFF6EC useShadowColor shadowColor=D0CCE6"),
+        ("Evening", "FFE2BC", "envSkyColor=F2E6FF envEquatorColor=FFF0F2 envGroundColor=FFE6DC useShadowColor shadowColor=D2BCD0"),
     ];
 
     public static IEnumerable<(string Name, Action<Mason> Build)> Models =>
@@ -177,7 +192,7 @@ public static class CafeThemes
                 node Garden_{hour.Name}
                   + MeshRenderer  Mesh=Models/Cafe_Garden_{hour.Name} Texture=Models/Places_Texture HasOutline=false CastsShadow=false
                   + SceneLightingLoader  useSkybox skyboxMaterial=@Sky/{hour.Name} useEnvColors {hour.Colors}
-                  node Sun  tag=MainLight angles={hour.Angles}
+                  node Sun  tag=MainLight angles={SunHeight},{SunTurn},0
                     + Light  Color={hour.Sun}
 
                 """ + standing, ["Models/Cafe_Garden_" + hour.Name, "Models/Places_Texture", "Sky/" + hour.Name,

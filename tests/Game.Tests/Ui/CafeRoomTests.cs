@@ -136,6 +136,25 @@ public sealed class CafeRoomTests : SampleScreenTest
     }
 
     [Fact]
+    public void Sunlight_lies_where_the_sun_throws_it_through_a_window()
+    {
+        const long Window = 25;
+        var window = furniture.Visuals.Single(static piece => piece.UniqueId == Window);
+        var patch = window.GetComponentInChildren<WindowSunlight>(includeInactive: true)!;
+        foreach (var cell in new[] { new Vector2(15.5f, 4.5f), new(8, 3) })
+        {
+            window.MoveByGridPosition(cell);
+            var (from, light) = (window.Transform.Position, Light.Current!.Transform.Forward);
+            var ground = from + light * ((from.Y - terrain.Transform.Position.Y) / -light.Y);
+            Assert.InRange(Vector3.Distance(ground, patch.Transform.Position), 0, 0.05f);
+            Assert.True(patch.SceneObject.ActiveInHierarchy);
+        }
+        // The right wall has the sun before it.
+        window.MoveByLocalPosition(new(-0.3f, 2.7f, 6));
+        Assert.Equal((FurnitureLocation.WallRight, false), (window.Location, patch.SceneObject.ActiveInHierarchy));
+    }
+
+    [Fact]
     public void A_touched_television_offers_its_film()
     {
         const long Television = 23;

@@ -19,6 +19,7 @@ public sealed partial class FurnitureVisual : Behaviour
     private ShaderColorsAnimationData? editShader;
     private Routine? editAnimation;
     private List<BoxCollider> colliders = [];
+    private WindowSunlight? sunlight;
 
     public CafeTerrain Terrain { get; private set; } = null!;
 
@@ -55,6 +56,7 @@ public sealed partial class FurnitureVisual : Behaviour
     public void Initialize(CafeTerrain terrain, FurnitureObject piece)
     {
         Terrain = terrain;
+        sunlight = GetComponentInChildren<WindowSunlight>(includeInactive: true);
         FurnitureObject = piece;
         renderers = [.. GetComponentsInChildren<MeshRenderer>(includeInactive: true)];
         if (piece.IsInterior)
@@ -90,6 +92,8 @@ public sealed partial class FurnitureVisual : Behaviour
                 Put(new(0, at.Y, at.X), 0);
                 break;
         }
+        if (sunlight != null)
+            sunlight.FallFrom(Location, at.Y);
     }
 
     private void Put(Vector3 place, float turn)
@@ -226,6 +230,25 @@ public sealed partial class FurnitureVisual : Behaviour
     }
 
     public void RefreshDistanceFromCamera() => DistanceFromCamera = CafeCameraTranslate.DistanceOf(Transform.Position);
+}
+
+/// <summary>
+/// The patch of sunlight that a window throws on the floor. The sun stands beyond the left wall: those in the right one it shines on from
+/// inside.
+/// </summary>
+public sealed class WindowSunlight : Behaviour
+{
+    /// <summary>Above carpets, below the shade of what stands there.</summary>
+    private const float Raised = 0.026f;
+
+    /// <summary>How far from the wall and along it the light goes while it falls one metre.</summary>
+    public Vector2 Slant;
+
+    public void FallFrom(FurnitureLocation wall, float height)
+    {
+        Transform.LocalPosition = new(height * Slant.X, Raised - height, height * Slant.Y);
+        SceneObject.SetActive(wall == FurnitureLocation.WallLeft);
+    }
 }
 
 /// <summary>Beside furniture that does something: a trophy shows the collection, a television a film. Its bubble leads there.</summary>
