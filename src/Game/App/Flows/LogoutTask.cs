@@ -46,7 +46,7 @@ public sealed class LogoutTask : ITask
 
     private static IEnumerator<object?> Steps()
     {
-        var hold = InputProtecter.Hold(InputLayer.UIOpen);
+        IDisposable? hold = null;
         try
         {
             MediaService.ClearMediaResources();
@@ -54,6 +54,8 @@ public sealed class LogoutTask : ITask
             GameSessionManager.Instance.ClearAllSession();
             // What was announced to this session is announced to the next one anew.
             SessionTask.NotificationFlag = ServerNotificationFlag.None;
+            // Callers of the calls that were dropped may just have given it back.
+            hold = InputProtecter.Hold(InputLayer.UIOpen);
             if (TaskManager.Instance.GetTask<ZorvBattleTask>() is ZorvBattleTask battle && battle.Handler.Alive())
             {
                 // Nothing moves on while it is cleared away.
@@ -81,7 +83,7 @@ public sealed class LogoutTask : ITask
         }
         finally
         {
-            hold.Dispose();
+            hold?.Dispose();
             TaskManager.Instance.RemoveTask<LogoutTask>();
         }
         Persistent.OpenBootScreens(static () => UIManager.Instance.FadeInOrOut(true));

@@ -557,7 +557,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     // The opened list.
 
-    /// <summary>A message is drawn over all screens, so it stays above those that open after it: the keys are for what the player sees.</summary>
+    /// <summary>A message is drawn over all screens, also over those that open after it: the keys are for what is seen.</summary>
     public void AddOpenedList(UIBase uiBase, Func<UIBase, bool>? insertDepthUnderUI = null)
     {
         openUIList.Remove(uiBase);
