@@ -372,12 +372,15 @@ internal sealed class Player(Device device, Trouble trouble)
         }
     }
 
-    /// <summary>A second, and until the server has answered what the last step asked, in its own time.</summary>
+    /// <summary>
+    /// A second, and until the server has answered what the last step asked, in its own time. What loads behind a cover is waited for, too.
+    /// </summary>
     public void Rest()
     {
         for (var frame = 0; frame < 60; frame++)
             GameLoop.Frame(1 / 60f);
-        for (BeginWait(); (!UIManager.CanInputLayer.CanInput || GameSessionManager.Instance.SessionQueueCount > 0) && !HasWaited(10, 1);)
+        for (BeginWait(); (!UIManager.CanInputLayer.CanInput || GameSessionManager.Instance.SessionQueueCount > 0
+            || UIManager.Instance.IsOpened<UILoading>()) && !HasWaited(10, 1);)
             Frame(1 / 60f);
     }
 
