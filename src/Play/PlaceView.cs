@@ -9,7 +9,7 @@ namespace Zorv.Play;
 
 /// <summary>
 /// Any place of the world by its name in content/, for those who make it: "Battle_Wind_Mill", the fifth step of "Story_108502_5", the map
-/// "UICampaign_1017105", the list of stages "UIStageSelect_107", the banner "UIGacha_3".
+/// "UICampaign_1017105", the list of stages "UIStageSelect_107", the banner "UIGacha_3", the team before the stage "UIFormation_1011101".
 /// </summary>
 internal static class PlaceView
 {
@@ -35,6 +35,9 @@ internal static class PlaceView
                 return true;
             case nameof(UIStageSelect):
                 Register(name, nameof(UIStageSelect), () => UIStageSelect.SampleChapter = number);
+                return true;
+            case nameof(UIFormation):
+                Register(name, nameof(UIFormation), () => UIFormation.SampleStage = number);
                 return true;
             case nameof(UIGacha):
                 Register(name, nameof(UIGacha), () => UIGacha.SampleBanner = number);

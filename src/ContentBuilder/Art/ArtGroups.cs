@@ -20,6 +20,7 @@ public static class ArtGroups
         yield return new("pictures", cast, Pictures.Fixed, Work: 7);
         foreach (var (name, _) in Scenery.All.Concat(Scenery.OfStories)) yield return new("place-" + name, "",
             output => Pictures.Place(output, name));
+        yield return new("grounds", "", static output => Parallel.ForEach(Stages.Scenes, scene => Pictures.Ground(output, scene)));
         yield return new("story-pictures", cast, StoryPictures.Write);
         yield return new("cards", "", static output =>
         {

@@ -462,6 +462,14 @@ public static class Pictures
             Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.Draw(canvas, scene)));
     }
 
+    /// <summary>Behind the team that is to fight there; smaller than a story's place, since the team is looked at.</summary>
+    public static void Ground(Output output, string scene) =>
+        output.Add($"{Common}06_Formation/{scene}", "png", Shapes.Picture(1440, 810, canvas =>
+        {
+            canvas.Scale(1440f / Scenery.Width);
+            Scenery.Ground(canvas, scene);
+        }));
+
     /// <summary>Small places: to lie out of focus behind lists, and in one strip for the ways to the fights, so that these open at once.</summary>
     public static void PlacesOnCards(Output output)
     {

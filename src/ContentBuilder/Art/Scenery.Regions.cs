@@ -40,10 +40,10 @@ public static partial class Scenery
     }
 
     /// <summary>Pinwheels stand in rows like corn, and what was written flies away over them.</summary>
-    private static void WindHill(SKCanvas canvas)
+    private static void WindHill(SKCanvas canvas, Hour hour)
     {
-        var light = Of(Hour.Day);
-        Sky(canvas, light, Hour.Day, 41, 660);
+        var light = Of(hour);
+        Sky(canvas, light, hour, 41, 660);
         Hills(canvas, 690, 130, C("8DB8C4").At(light, 0.45), 12);
         using (var hill = Shapes.Path("M-20 900 C420 560 1180 470 1940 800 L1940 1100 L-20 1100Z"))
             canvas.Fill(hill, Shapes.Gradient(new(0, 560), new(0, 1080), C("B5DB9D").At(light), C("74B384").At(light)));
@@ -56,7 +56,7 @@ public static partial class Scenery
             {
                 var x = 60 + row * 34 + i * (120 + row * 46f);
                 var y = 760 + row * 92 - 70 * MathF.Sin(x / 1920 * MathF.PI);
-                canvas.Stroke(FormattableString.Invariant($"M{x} {y + 80 * size} L{x} {y}"), Palette.White, 7 * size);
+                canvas.Stroke(FormattableString.Invariant($"M{x} {y + 80 * size} L{x} {y}"), Palette.White.At(light), 7 * size);
                 canvas.Save();
                 canvas.Translate(x, y);
                 canvas.Scale(size);
@@ -64,7 +64,7 @@ public static partial class Scenery
                 for (var sail = 0; sail < 4; sail++)
                 {
                     canvas.RotateDegrees(90);
-                    canvas.Shape("M0 0 L54 0 L46 30 L14 22Z", sails[(i + row) % 4].Lit(sail % 2 * 0.3), 3, 3);
+                    canvas.Shape("M0 0 L54 0 L46 30 L14 22Z", sails[(i + row) % 4].Lit(sail % 2 * 0.3).At(light), 3, 3);
                 }
                 canvas.Fill("O 0 0 7 7", Palette.White);
                 canvas.Restore();
@@ -135,7 +135,12 @@ public static partial class Scenery
         for (var i = 0; i < 15; i++)
             Cloud(canvas, i * 7 % 15 * 140 - 20, -26 - i % 3 * 16, 0.9f + i % 4 * 0.22f, SKColors.White.Mix(light.Low, 0.12 + i % 3 * 0.12), random);
         canvas.Restore();
-        // Steps lead up to the door, which is upside down as well.
+        Steps(canvas, light);
+    }
+
+    /// <summary>They lead up to the door, which is upside down as well.</summary>
+    private static void Steps(SKCanvas canvas, Light light)
+    {
         for (var i = 0; i < 13; i++)
         {
             var near = 1 - i / 15f;
@@ -150,6 +155,15 @@ public static partial class Scenery
     private static void TowerHall(SKCanvas canvas)
     {
         var light = Of(Hour.Dusk);
+        HangingTown(canvas, light);
+        Wheels(canvas, light);
+        Ropes(canvas, light, 590, 1330);
+        Planks(canvas, light);
+        ClockFace(canvas, light);
+    }
+
+    private static void HangingTown(SKCanvas canvas, Light light)
+    {
         Sky(canvas, light, Hour.Dusk, 61, 820);
         var random = new Random(7);
         for (var i = 0; i < 8; i++)
@@ -162,20 +176,36 @@ public static partial class Scenery
             Terrace(canvas, -60, 1980, 0, tall, light, distance, seed, true);
             canvas.Restore();
         }
+    }
+
+    private static void Wheels(SKCanvas canvas, Light light)
+    {
         foreach (var (x, y, size, color) in new[] { (150f, 640f, 250f, Palette.Sun), (432f, 752f, 112f, Palette.Coral), (1790f, 610f, 270f, Palette.Coral),
             (1466f, 748f, 124f, Palette.Teal) })
             MapGrounds.Wheel(canvas, x, y, size, color.At(light, 0.1));
-        foreach (var x in new[] { 590f, 1330f })
+    }
+
+    private static void Ropes(SKCanvas canvas, Light light, params float[] at)
+    {
+        foreach (var x in at)
             for (var y = -10; y < 830; y += 30)
             {
                 canvas.Stroke(FormattableString.Invariant($"M{x - 9} {y} L{x + 9} {y + 26}"), Palette.Sand.At(light).Line(), 26);
                 canvas.Stroke(FormattableString.Invariant($"M{x - 9} {y} L{x + 9} {y + 26}"), Palette.Sand.At(light), 19);
             }
+    }
+
+    private static void Planks(SKCanvas canvas, Light light)
+    {
         Poly(canvas, C("C98F62").At(light), -10, 830, 1930, 830, 1930, 1090, -10, 1090);
         for (var i = -9; i <= 9; i++)
             canvas.Stroke(FormattableString.Invariant($"M{960 + i * 112} 830 L{960 + i * 190} 1090"), C("9C6A4A").At(light), 5);
         Poly(canvas, C("9C7258").At(light).Shade(), -10, 822, 1930, 822, 1930, 850, -10, 850);
         Poly(canvas, Palette.Sun.At(light), -10, 806, 1930, 806, 1930, 832, -10, 832);
+    }
+
+    private static void ClockFace(SKCanvas canvas, Light light)
+    {
         Oval(canvas, 960, 985, 800, 124, Palette.Sun.At(light).Shade());
         Oval(canvas, 960, 979, 788, 120, Palette.Sun.At(light));
         Oval(canvas, 960, 979, 752, 110, Palette.Paper.At(light));

@@ -46,7 +46,7 @@ public static partial class Scenery
         }),
         ("FerryAway", FerryAway),
         ("FogMarket", FogMarket),
-        ("WindHill", WindHill),
+        ("WindHill", canvas => WindHill(canvas, Hour.Day)),
         ("TowerAbove", TowerAbove),
         ("TowerHall", TowerHall),
         ("Lighthouse", Lighthouse),
@@ -320,9 +320,9 @@ public static partial class Scenery
         canvas.Fill(FormattableString.Invariant($"R {x - 11} 563 22 20 10"), C("F6D5BF").At(light));
     }
 
-    private static void Fog(SKCanvas canvas)
+    private static void Fog(SKCanvas canvas, Hour hour = Hour.Dusk)
     {
-        var light = Of(Hour.Dusk);
+        var light = Of(hour);
         canvas.DrawColor(light.Low.Mix(SKColors.White, 0.55).Alpha(0.42), SKBlendMode.SrcOver);
         var random = new Random(8);
         using var soft = new SKPaint { IsAntialias = true, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 46) };

@@ -251,6 +251,25 @@ public static partial class Scenery
     private static void Harbour(SKCanvas canvas, Hour hour)
     {
         var light = Of(hour);
+        var random = new Random(5);
+        Town(canvas, hour);
+        Sea(canvas, light, random);
+        // Quay with bollards, lamps and flowers.
+        Poly(canvas, C("E9DDC6").At(light), 0, 1080, 0, 930, 1920, 972, 1920, 1080);
+        Poly(canvas, C("B9A88E").At(light), 0, 930, 1920, 972, 1920, 990, 0, 950);
+        for (var i = 0; i < 14; i++)
+            Poly(canvas, C("D9CBB0").At(light), i * 150f, 1080, i * 150 + 42f, 952 + i * 3.3f, i * 150 + 47f, 952 + i * 3.3f, i * 150 + 7f,
+                1080);
+        Bush(canvas, 150, 1090, 1.25f, C("6FAF7E"), Palette.Coral, light, random);
+        Bush(canvas, 1790, 1100, 1.35f, C("6FAF7E"), Palette.White, light, random);
+        for (var i = 0; i < 6; i++)
+            Gull(canvas, 880 + i * 92 + random.Next(40), 210 + random.Next(170), 0.6f + random.NextSingle() * 0.7f, light);
+    }
+
+    /// <summary>Belltide as one sees it from the water.</summary>
+    private static void Town(SKCanvas canvas, Hour hour)
+    {
+        var light = Of(hour);
         var isLit = hour is Hour.Night or Hour.Dusk;
         Sky(canvas, light, hour, 4, 640);
         Hills(canvas, 640, 190, C("8DB8C4").At(light, 0.5), 8);
@@ -262,11 +281,14 @@ public static partial class Scenery
         Tower(canvas, 560, 400, light);
         Terrace(canvas, -20, 1090, 670, 96, light, 0.18, 22, isLit, x => Rise(x) * 0.6f);
         Terrace(canvas, -40, 1150, 742, 112, light, 0.04, 24, isLit, x => Rise(x) * 0.22f);
-        // Sea with the sun's path.
+    }
+
+    /// <summary>With the sun's path, and ships.</summary>
+    private static void Sea(SKCanvas canvas, Light light, Random random)
+    {
         using (var sea = Shapes.Path("M0 742 L1920 700 L1920 1080 L0 1080Z"))
             canvas.Fill(sea,
                 Shapes.Gradient(new(0, 720), new(0, 1040), C("63B9C4").At(light, 0.22), C("2E8C93").At(light), C("24707F").At(light)));
-        var random = new Random(5);
         for (var i = 0; i < 95; i++)
         {
             var depth = random.NextSingle();
@@ -276,16 +298,6 @@ public static partial class Scenery
         }
         Ship(canvas, 1500, 800, 1.15f, light);
         Ship(canvas, 1130, 762, 0.5f, light);
-        // Quay with bollards, lamps and flowers.
-        Poly(canvas, C("E9DDC6").At(light), 0, 1080, 0, 930, 1920, 972, 1920, 1080);
-        Poly(canvas, C("B9A88E").At(light), 0, 930, 1920, 972, 1920, 990, 0, 950);
-        for (var i = 0; i < 14; i++)
-            Poly(canvas, C("D9CBB0").At(light), i * 150f, 1080, i * 150 + 42f, 952 + i * 3.3f, i * 150 + 47f, 952 + i * 3.3f, i * 150 + 7f,
-                1080);
-        Bush(canvas, 150, 1090, 1.25f, C("6FAF7E"), Palette.Coral, light, random);
-        Bush(canvas, 1790, 1100, 1.35f, C("6FAF7E"), Palette.White, light, random);
-        for (var i = 0; i < 6; i++)
-            Gull(canvas, 880 + i * 92 + random.Next(40), 210 + random.Next(170), 0.6f + random.NextSingle() * 0.7f, light);
     }
 
     /// <summary>At night it shines by its lanterns, so it is dark without them.</summary>
@@ -337,17 +349,18 @@ public static partial class Scenery
             + $"C{x + 6 * size} {y - 14 * size} {x + 18 * size} {y - 20 * size} {x + 30 * size} {y - 8 * size}"),
             SKColors.White.At(light), 5 * size);
 
-    private static void Street(SKCanvas canvas, Hour hour, bool isBelow = false)
+    /// <summary>`isOut`: no lamp and no window shines.</summary>
+    private static void Street(SKCanvas canvas, Hour hour, bool isBelow = false, bool isOut = false)
     {
         var light = isBelow ? below : Of(hour);
-        var isLit = hour == Hour.Night;
+        var isLit = hour == Hour.Night && !isOut;
         if (isBelow)
             Deep(canvas, 9);
         else
             Sky(canvas, light, hour, 9, 620);
         Hills(canvas, 640, 150, C("8DB8C4").At(light, 0.45), 3);
         Terrace(canvas, 620, 1300, 690, 190, light, 0.42, 31, isLit);
-        Tower(canvas, 960, 692, light, isDark: isLit);
+        Tower(canvas, 960, 692, light, isDark: hour == Hour.Night);
         Terrace(canvas, 300, 800, 720, 260, light, 0.22, 32, isLit);
         Terrace(canvas, 1130, 1640, 720, 260, light, 0.22, 33, isLit);
         canvas.Save();
@@ -377,7 +390,7 @@ public static partial class Scenery
             {
                 if (isLit)
                     Oval(canvas, x + side, 622, 90, 90, C("FFE9A8").Alpha(0.16));
-                Oval(canvas, x + side, 616, 23, 26, isLit ? C("FFF0B8") : Palette.White);
+                Oval(canvas, x + side, 616, 23, 26, isLit ? C("FFF0B8") : isOut ? Palette.White.At(light) : Palette.White);
             }
         }
     }

@@ -47,6 +47,33 @@ public sealed class FormationRoadTests : PlayerAtHome
         Assert.All(Team.Positions, static position => Assert.True(position.CharacterPos.ActiveInHierarchy));
     }
 
+    /// <summary>The ground of its stage lies behind it, and the usual street where no fight follows.</summary>
+    [Theory]
+    [InlineData(UIFormation.From.SubStage, 1011104, "/Stage_Park")]
+    [InlineData(UIFormation.From.SubStage, 1011202, "/Night/Stage_Street")]
+    [InlineData(UIFormation.From.ArenaOffense, 6, "/Evening/Stage_Park")]
+    [InlineData(UIFormation.From.WeekDungeonChaserA, 33001, "/Stage_")]
+    [InlineData(UIFormation.From.Lobby, 0, "")]
+    public void A_team_stands_where_it_will_fight(UIFormation.From from, long stage, string ground)
+    {
+        GoHome();
+        UIManager.Instance.OpenAsync<UIFormation>(screen =>
+        {
+            // There the opponent has chosen one of the arena's maps.
+            if (from == UIFormation.From.ArenaOffense)
+                screen.InitArenaOffense(new() { TeamSettingDB = new() { MapId = stage } }, static (_, _) => { }, StageTopography.Street);
+            else
+                screen.Init(from, stage, null, StageTopography.Street, null, -1, false);
+        });
+        Await(static () => IsReady() && !AssetLoader.IsBusy);
+        var place = The<UIFormation>().place;
+        Assert.Contains(ground, place.Address, StringComparison.Ordinal);
+        // Pictures of grounds are smaller than the stories' street, which also stands in for what can't be loaded.
+        Assert.Equal(ground == "", place.Texture!.Width == 1920);
+        place.LoadAnew("Nowhere", place.ErrorAddress);
+        Await(() => !AssetLoader.IsBusy && place.Texture?.Width == 1920);
+    }
+
     private static UIPopup_Formation_CharEdit Editor => The<UIPopup_Formation_CharEdit>();
 
     private static string[] Offered =>

@@ -37,7 +37,10 @@ public static class Stages
     public static bool Has(string name) => All.Any(stage => stage.Name == name);
 
     /// <summary>Whether a ground is built at that hour: "Night/Stage_Ebb".</summary>
-    public static bool HasScene(string path) => All.Any(stage => HoursOf(stage.Name).Any(hour => hour.Folder + stage.Name == path));
+    public static bool HasScene(string path) => Scenes.Contains(path);
+
+    /// <summary>Each ground at each of its hours, as the tables name it.</summary>
+    public static IEnumerable<string> Scenes => All.SelectMany(static stage => HoursOf(stage.Name).Select(hour => hour.Folder + stage.Name));
 
     private sealed record Hour(string Folder, string Sky, Vector3 Sun, string SunColor, string Shade, string Above, string Beside,
         string Below, string Fog, string Air = "473820", int FogFrom = 75, int FogTo = 210)

@@ -3,6 +3,8 @@ namespace Zorv.Screens;
 /// <summary>What the tables tell of the stage that a team is chosen for.</summary>
 public static class FormationStage
 {
+    private const string PictureFolder = "UIs/01_Common/06_Formation/";
+
     /// <summary>Where students of others may fight along.</summary>
     public static bool HasAssists(UIFormation.From from) =>
         from is UIFormation.From.Raid or UIFormation.From.TimeAttackDungeon or UIFormation.From.WorldRaid or UIFormation.From.Conquest
@@ -72,9 +74,16 @@ public static class FormationStage
         return null;
     }
 
+    /// <summary>
+    /// A picture of the ground on which the team will stand. Empty where no fight follows; then the usual street is shown.
+    /// </summary>
+    public static string PictureOf(long groundId) =>
+        DataManager.Get<GroundData>()?.TryGetValue(groundId, out var ground) == true ? PictureFolder + ground.GroundSceneName : "";
+
     /// <summary>The stage's battle ground; 0 where the tables know none.</summary>
     public static long GroundOf(UIFormation.From from, long stageId) => from switch
     {
+        UIFormation.From.TutorialStage => DataManager.Get<CampaignData>()?.GetStage(stageId)?.GroundId ?? 0,
         UIFormation.From.Scenario => DataManager.Get<ScenarioModeData>()?.TryGetModeExcel(stageId, out var episode) == true
             ? episode.GroundId : 0,
         UIFormation.From.WeekDungeonChaserA or UIFormation.From.WeekDungeonChaserB or UIFormation.From.WeekDungeonChaserC

@@ -76,6 +76,16 @@ public sealed partial class UIEchelonInfo : Behaviour
             position.StopTags();
     }
 
+    /// <summary>The place of the coming fight; each player of the arena chooses where she is attacked.</summary>
+    public void ShowGround(Picture behind)
+    {
+        var ground = FormationStage.GroundOf(FromUI, StageId);
+        if (FormationStage.IsArena(FromUI) && (OpponentUserDB ?? Account.ArenaObject.DefenseUserDB).TeamSettingDB.MapId is var chosen
+            && DataManager.Need<ArenaData>().TryGetArenaMapExcel(chosen, out var map))
+            ground = map.GroundId;
+        behind.LoadAnew(FormationStage.PictureOf(ground), behind.ErrorAddress);
+    }
+
     // Loading. A team that is asked for while another one loads wins.
 
     public IEnumerator InitEchelon(long echelonEntityId)

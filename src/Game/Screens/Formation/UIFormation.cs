@@ -7,6 +7,7 @@ public sealed partial class UIFormation : UIBase
 {
     [Bind] public UIEchelonInfo UIEchelonInfo = null!;
     [Bind] public Label UIName = null!;
+    [Bind] public Picture place = null!;
     [Bind] public IntTabController TabController = null!;
     [Bind(Optional = true)] public ClipPlayer? supActionAnimation;
     [Bind(Optional = true)] public SceneObject[] readyTag = [];
@@ -58,11 +59,16 @@ public sealed partial class UIFormation : UIBase
         ReleaseButton?.onClick.Add(() => CampaignTask.ActivatedTask?.RequestWithdrawFrom(this, UIEchelonInfo.EchelonEntityId));
     }
 
-    /// <summary>The screen and the students of the usual team, while the player still reads about the stage.</summary>
-    public static void LoadAhead()
+    /// <summary>The screen, its ground and the students of the usual team, while the player still reads about the stage.</summary>
+    public static void LoadAhead(long groundId)
     {
         UIManager.LoadAhead(nameof(UIFormation));
-        if (GameMain.IsLowMemoryDevice || !Account.EchelonInfo.TryGetEchelon(EchelonType.Adventure, 1, out var team))
+        if (GameMain.IsLowMemoryDevice)
+            return;
+        // Given back at once, it stays until memory is cleared.
+        if (FormationStage.PictureOf(groundId) is not "" and var ground)
+            AssetLoader.Load(ground).Release();
+        if (!Account.EchelonInfo.TryGetEchelon(EchelonType.Adventure, 1, out var team))
             return;
         foreach (var id in team.MainServerId)
             if (id != 0 && Account.CharacterInventory.FindInInventoryOrGetFixedCharacter(id, 0, SquadType.Main) is CharacterObject student)
@@ -137,6 +143,7 @@ public sealed partial class UIFormation : UIBase
         if (!isBack)
             UIManager.Instance.PushToUIFromStack(new UIManager.UIStageCharIdPair(FromUI, 0));
         UIEchelonInfo.FromUI = FromUI;
+        UIEchelonInfo.ShowGround(place);
         UIEchelonInfo.Clear();
         isStarting = false;
         var isFixed = ShowTeam(isBack);
@@ -392,10 +399,13 @@ public sealed partial class UIFormation : UIBase
             StartRoutine(Utility.Play(supActionAnimation, added ? "UIAni_Formation_Stat_Up" : "UIAni_Formation_Stat_Down", false, null));
     }
 
+    /// <summary>The mission before which `Sample` shows the team.</summary>
+    public static long SampleStage { get; set; }
+
     public override void Sample()
     {
         SampleAccount.FillTeam();
-        Init(From.SubStage, 0, static (_, _) => { }, StageTopography.Street, null, 0, false);
+        Init(From.SubStage, SampleStage, static (_, _) => { }, StageTopography.Street, null, 0, false);
         SubStageCostAmount = "10";
     }
 }

@@ -76,7 +76,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
     public override void OnEndOpenAnimation()
     {
         base.OnEndOpenAnimation();
-        UIFormation.LoadAhead();
+        UIFormation.LoadAhead(stageInfo.GroundId);
     }
 
     public override void OnOpened(bool isBack)

@@ -10,6 +10,7 @@ public sealed class UIFormationEdit : Behaviour
     [Bind] public UIFormationEditItem Balance = null!;
     [Bind] public ClipPlayer UIAnimation = null!;
     [Bind] public ZorvButton backButton = null!;
+    [Bind] public Picture editGround = null!;
 
     private EchelonType echelonType;
     private long echelonEntityId;
@@ -29,6 +30,7 @@ public sealed class UIFormationEdit : Behaviour
         SceneObject.SetActive(true);
         echelonType = type;
         echelonEntityId = entityId;
+        sourceEchelonInfo.ShowGround(editGround);
         ShowOwnFigures(true);
         UIManager.Instance.StartRoutine(PlayAnimationAfterCharacterLoad());
     }
