@@ -1,3 +1,4 @@
+using System.Collections;
 using Zorv.Battles;
 using Zorv.Core;
 using Zorv.Data;
@@ -170,6 +171,25 @@ public class MomentTests
             battle.GroundEntitySpawner.SpawnEntity(point, 0, null);
             battle.Update();
             Assert.Equal(left + time, battle.RemainEnemyCount);
+        }
+    }
+
+    /// <summary>Helpers come again and again, and one can be due in the very frame in which the others have lost.</summary>
+    [Fact]
+    public void No_enemy_comes_once_the_battle_is_won()
+    {
+        var battle = Fights.Begin("Street_1").Battle;
+        var standing = battle.EnemyGroup.AliveCharacters.Count;
+        battle.GroundEntitySpawner.SpawnEntity(battle.Ground.Stage.Sections[0].AllEnemySpawnPoints[0], 0, null);
+        CoroutineManager.Instance.StartCoroutine(Win());
+        battle.Update();
+        Assert.Equal(BattleLogicState.Finished, battle.GameState);
+        Assert.Equal(standing, battle.EnemyGroup.AliveCharacters.Count);
+
+        IEnumerator Win()
+        {
+            yield return WaitForPreUpdate.Next;
+            battle.EndBattle(BattleEndType.Clear);
         }
     }
 

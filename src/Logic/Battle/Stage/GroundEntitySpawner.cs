@@ -27,6 +27,9 @@ public sealed class GroundEntitySpawner(Battle battle)
     private IEnumerator CoSpawn(float delay, SpawnCharacterSetting setting, SpawnPointBase point, Action<Character>? action)
     {
         yield return delay > 0 ? new WaitForSeconds(delay * 0.001f) : WaitForPreUpdate.Next;
+        // Due in the very frame in which the battle was won, it would stand there as an enemy that is left.
+        if (battle.GameState == BattleLogicState.Finished)
+            yield break;
         var isAgain = point.Spawned;
         point.Spawned = true;
         var row = DataManager.Need<CharacterData>().GetCharacterData(setting.TemplateId!);
