@@ -100,11 +100,11 @@ public sealed class EventWayRoadTests : PlayerAtHome
         Assert.Contains("많아요", Greeting(), StringComparison.Ordinal);
         AtServer(static call => call.Ledger.Give([new ParcelInfo(ParcelType.Item, Coins, 10000)]));
         foreach (var row in DataManager.Need<EventContentData>().ShopExcels.Where(static row => row is
-            {
-                EventContentId: Fair,
-                CategoryType: ShopCategoryType.EventContent_0,
-                PurchaseCountLimit: > 0,
-            }))
+        {
+            EventContentId: Fair,
+            CategoryType: ShopCategoryType.EventContent_0,
+            PurchaseCountLimit: > 0,
+        }))
             Ask<EventContentShopBuyMerchandiseResponse>(new EventContentShopBuyMerchandiseRequest
             {
                 EventContentId = Fair,
