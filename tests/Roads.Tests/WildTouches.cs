@@ -37,7 +37,9 @@ public sealed class WildTouches
 
     private string? FaultOf(int seed)
     {
+        // A seed that is named repeats what it did among all others.
         random = new Random(seed);
+        touched.Clear();
         deeds.Clear();
         var roads = Road.Names.Select(Road.Load).Where(static road => road.After != null).ToArray();
         var road = roads[seed % roads.Length];
