@@ -68,8 +68,10 @@ public sealed class IrcClient : TcpConnection
             Disconnect();
             return false;
         }
-        _listenerThread = new Thread(Listen) { IsBackground = true, Name = "Chat" };
-        _listenerThread.Start();
+        var listener = new Thread(Listen) { IsBackground = true, Name = "Chat" };
+        listener.Start();
+        // A close waits for it, and can only wait for what has begun.
+        _listenerThread = listener;
         return true;
     }
 
