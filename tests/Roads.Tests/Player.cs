@@ -373,14 +373,15 @@ internal sealed class Player(Device device, Trouble trouble)
     }
 
     /// <summary>
-    /// A second, and until the server has answered what the last step asked, in its own time. What loads behind a cover is waited for, too.
+    /// A second, and until the server has answered what the last step asked, in its own time. What loads is waited for, too: four hundred
+    /// such seconds may pass before a thread has read one picture.
     /// </summary>
     public void Rest()
     {
         for (var frame = 0; frame < 60; frame++)
             GameLoop.Frame(1 / 60f);
         for (BeginWait(); (!UIManager.CanInputLayer.CanInput || GameSessionManager.Instance.SessionQueueCount > 0
-            || UIManager.Instance.IsOpened<UILoading>()) && !HasWaited(10, 1);)
+            || UIManager.Instance.IsOpened<UILoading>() || trouble.IsSomethingUnderWay) && !HasWaited(10, 1);)
             Frame(1 / 60f);
     }
 

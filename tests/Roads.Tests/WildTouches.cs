@@ -56,11 +56,13 @@ public sealed class WildTouches
             Play(player);
         for (var i = 0; i < MostOnTheWayHome && UIManager.Instance.OpenUIList is not [UILobby]; i++)
         {
-            // What was cleared is downloaded in its own time; then the title waits for her.
-            if (UIManager.Instance.OpenUIList is [.., UIPatchDownload] && player.Walk([TroubleWalk.Entry[0]]) != null)
-                break;
-            if (i % 3 == 2)
+            // What was cleared is downloaded in its own time, or by a touch when it was put off; then the title waits for her.
+            var isPutOff = UIManager.Instance.OpenUIList is [.., UIPatchDownload] && player.Walk([TroubleWalk.Entry[0]]) != null;
+            if (isPutOff || i % 3 == 2)
                 Play(player);
+            // A fight ends by itself: the key would pause it, and the next time go on.
+            else if (UIManager.Instance.OpenUIList is [.., var top] && top is not UIPause && UIManager.Instance.IsOpened<UIBattle>())
+                player.Rest();
             else
                 GoBack(player);
         }
