@@ -34,8 +34,12 @@ public sealed partial class UIPatchDownload
         StartInGame();
     }
 
-    /// <summary>For a player that could not go on from here: a tap tries it again.</summary>
-    public void WaitForTouch() => TouchToStartBtn.SceneObject.SetActive(true);
+    /// <summary>For a player that could not go on from here, or put the download off: a tap tries it again.</summary>
+    public void WaitForTouch()
+    {
+        patchDescriptionLabel.Text = "";
+        TouchToStartBtn.SceneObject.SetActive(true);
+    }
 
     public IEnumerator PatchForInGame()
     {
