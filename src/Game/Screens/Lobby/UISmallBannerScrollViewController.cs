@@ -10,12 +10,15 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
     private bool includeGuideMission;
     private Routine? watching;
 
+    /// <summary>What waits in the events, as the server last said when it was asked. Its other answers say nothing of that.</summary>
+    private NotificationEventContentReddotResponse? waiting;
+
     protected override void OnCreate()
     {
         base.OnCreate();
         Show([]);
         this.Hear<NotificationEventContentReddotResponseMessage>(message => SetReddots(message.Response));
-        this.Hear<RedDotChangedMessage>(_ => SetReddots(null));
+        this.Hear<RedDotChangedMessage>(_ => SetReddots(waiting));
     }
 
     /// <summary>A memory's scene hides the list, which ends what it was doing.</summary>
@@ -111,6 +114,7 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
     /// <summary>Pictures keep their places: a finger finds the one that it knows.</summary>
     private void SetReddots(NotificationEventContentReddotResponse? response)
     {
+        waiting = response;
         foreach (var banner in bannerList)
             banner.SetReddotEnabled(response);
         Refresh();
