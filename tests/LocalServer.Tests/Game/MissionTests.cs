@@ -31,8 +31,23 @@ public sealed class MissionTests : IDisposable
         Assert.Empty(Take(MissionCategory.GuideMission, 1));
         Assert.NotEmpty(guest.Ask<MissionRewardResponse>(
             new MissionRewardRequest { MissionUniqueId = 5100 }).ParcelResultDB!.DisplaySequence!);
-        Assert.True(guest.Ask<GuideMissionSeasonListResponse>(new GuideMissionSeasonListRequest()).GuideMissionSeasonDBs!.Single(season =>
-            season.SeasonId == 1).IsComplete);
+
+        // The way to the other tabs goes only when nothing is left there.
+        (bool, bool) State() => guest.Ask<GuideMissionSeasonListResponse>(new GuideMissionSeasonListRequest()).GuideMissionSeasonDBs!
+            .Where(static season => season.SeasonId == 1).Select(static season => (season.IsFinalMissionComplete, season.IsComplete)).Single();
+        Assert.Equal((true, false), State());
+        for (var day = 3; day <= 7; day++)
+        {
+            guest.Now += TimeSpan.FromDays(1);
+            guest.LogIn();
+        }
+        guest.Do(static call =>
+        {
+            foreach (var mission in DataManager.Need<MissionData>().GetGuideMissionsBySeason(1))
+                call.Did(mission.CompleteConditionType, mission.CompleteConditionCount);
+        });
+        Assert.Contains(5173, Take(MissionCategory.GuideMission, 1));
+        Assert.Equal((true, true), State());
     }
 
     /// <summary>Only the day's own pays, though another one was done as well.</summary>

@@ -155,10 +155,14 @@ internal static class MissionCalls
         call.Ledger.Give(ofEvent != null && book.IsKnownFromBefore(ofEvent) ? ofEvent.CompleteConditionRewards : mission.Rewards);
         foreach (var first in ofEvent?.CompleteConditionMissionIds ?? [])
             book.FirstTaken.TryAdd(first, mission.Id);
-        // What stands outside the tabs is for the whole season.
-        if (mission is GuideMissionInfo { TabNumber: 0 } last
-            && call.Change(Books.Visits).Guides.Find(known => known.SeasonId == last.SeasonId) is GuideMissionSeasonDB season)
-            season.IsComplete = season.IsFinalMissionComplete = true;
+        // What stands outside the tabs is for the whole season. It may be reached before the last tab opens, which wants its banner.
+        if (mission is GuideMissionInfo guide
+            && call.Change(Books.Visits).Guides.Find(known => known.SeasonId == guide.SeasonId) is GuideMissionSeasonDB season)
+        {
+            season.IsFinalMissionComplete |= guide.TabNumber == 0;
+            season.IsComplete = DataManager.Need<MissionData>().GetGuideMissionsBySeason(guide.SeasonId)
+                .All(other => book.Taken.ContainsKey(other.Id));
+        }
         return new() { MissionUniqueId = mission.Id, CompleteTime = call.Now };
     }
 }
