@@ -187,6 +187,32 @@ public sealed class EventWayRoadTests : PlayerAtHome
     }
 
     [Fact]
+    public void What_was_done_in_the_streets_is_fetched_behind_their_close_by_either_way()
+    {
+        const long Quay = 82203;
+        now = new(2026, 4, 2, 12, 0, 0);
+        Begin();
+        DataManager.Need<EventContentData>().TryGetSeasonInfo(Quay, EventContentType.MiniGameShooting, out var streets);
+        Fetch(12, () => new EventContentSmallBanner(streets!).OnClickBanner());
+        Fetch(13, () =>
+        {
+            OpenEvent(Quay);
+            The<UIEventLobby>().Tap("quickButton.collectionButton");
+        });
+
+        void Fetch(long mission, Action enter)
+        {
+            AtServer(call => call.Change(Books.Missions).Progress.Add(new(call.Account, Quay * 100 + mission, call.Now) { Complete = true }));
+            enter();
+            Await(Stands<UIMinigameShootingMission>);
+            var gems = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gem);
+            The<UIMinigameShootingMission>().receiveAllButtonActivator.Tap();
+            Await(() => ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gem) > gems);
+            Return();
+        }
+    }
+
+    [Fact]
     public void On_a_day_without_double_pay_the_same_list_tells_of_the_seasons()
     {
         // A Wednesday.

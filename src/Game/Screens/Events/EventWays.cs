@@ -45,7 +45,7 @@ internal static class EventWays
                 UIManager.Instance.OpenAsync<UISportsDiceRace>(beforeLoading: screen => screen.SetData(season));
                 break;
             case EventContentType.MiniGameShooting:
-                UIMiniGameShootingLobby.Open(id);
+                OpenStreets(season);
                 break;
         }
     }
@@ -73,6 +73,21 @@ internal static class EventWays
             if (load.Value != null)
                 UIManager.Instance.AddToStack(load.Value);
         }
+    }
+
+    /// <summary>Behind their close only what was done there can be fetched.</summary>
+    public static void OpenStreets(EventContentSeasonInfo season)
+    {
+        if (ServerClock.Now < season.CloseTime)
+            UIMiniGameShootingLobby.Open(season.EventContentId);
+        else if (BannerWays.IsOpen(season.OpenConditionContent))
+            UIManager.Instance.StartRoutine(CoOpenGoals(season));
+    }
+
+    private static IEnumerator CoOpenGoals(EventContentSeasonInfo season)
+    {
+        yield return ZorvAccount.Instance.EventContentMiniGameMission.Co_RequestMissionList(season.EventContentId, false);
+        UIManager.Instance.OpenAsync<UIMinigameShootingMission>(beforeLoading: screen => screen.SetData(season));
     }
 
     public static void OpenSong(long eventContentId)

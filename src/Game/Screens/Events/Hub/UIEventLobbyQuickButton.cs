@@ -108,13 +108,17 @@ public sealed class UIEventLobbyQuickButton : Behaviour
                 collectionButtonDelegate = OnClickStory;
                 break;
             case EventContentType.MiniGameShooting:
-                collectionButtonDelegate = () => Play(() => UIMiniGameShootingLobby.Open(id));
+                collectionButtonDelegate = () =>
+                {
+                    if (Events.TryGetSeasonInfo(id, EventContentType.MiniGameShooting, out var streets))
+                        EventWays.OpenStreets(streets);
+                };
                 meetupTicketRoot.SetActive(true);
                 RefreshMiniGameShootingCost();
                 NetworkTaskManager.Send<NotificationEventContentReddotNetworkTask>();
                 break;
             case EventContentType.MiniGameTBG:
-                collectionButtonDelegate = () => Play(() => UITBGCampaign.Enter(id));
+                collectionButtonDelegate = () => OpenBoard(id);
                 break;
         }
     }
@@ -147,11 +151,11 @@ public sealed class UIEventLobbyQuickButton : Behaviour
             UIManager.Instance.OpenAsync<UIEventMeetupPopup>(popup => popup.SetData(meetup));
     }
 
-    /// <summary>The games close with the event, some days before its lobby.</summary>
-    private void Play(Action enter)
+    /// <summary>The board closes with the event, some days before its lobby.</summary>
+    private void OpenBoard(long id)
     {
         if (ServerClock.Now < SeasonInfo.CloseTime)
-            enter();
+            UITBGCampaign.Enter(id);
         else
             UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("POPUP_TEXT_CONQUESTSEASON_NOTOPENDYET", null));
     }
