@@ -161,11 +161,15 @@ public sealed class ConquestTests : IDisposable
         foreach (var lie in new[] { 0, -1, 1000, int.MaxValue })
             Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(Work(lie)));
 
-        // What was spent lets the land pay once, and has called somebody.
+        // What was spent lets the land pay once, which the lobby tells, and has called somebody.
+        List<NotificationEventReddot>? Signs() => guest.Ask<NotificationEventContentReddotResponse>(new NotificationEventContentReddotRequest())
+            .Reddots!.GetValueOrDefault(Alleys);
+        Assert.Equal([NotificationEventReddot.ConquestCalculateReward], Signs());
         var gold = guest.Gold;
         var settled = guest.Ask<ConquestReceiveRewardsResponse>(new ConquestReceiveRewardsRequest { EventContentId = Alleys });
         Assert.Equal(gold + 2 * 200 + 500, guest.Gold);
         Assert.Equal(100, settled.ConquestInfoDB!.ReceivedCalculateRewardConditionAmount);
+        Assert.Null(Signs());
         Assert.Equal(WebAPIErrorCode.ConquestCalculateRewardNotFound,
             guest.Refusal(new ConquestReceiveRewardsRequest { EventContentId = Alleys }));
         var enemy = Visit().ConquestObjectDBsWrapper!.Instance!.OfType<ConquestUnexpectedEnemyDB>().First();

@@ -130,8 +130,14 @@ internal static class ConquestCalls
 
     // What the land earns.
 
-    private static bool CanSettle(ConquestLand land) => ConquestLand.Data.TryGetCalculateRewardExcel(land.Id, out var row)
-        && row.CalculateConditionParcelAmount > 0 && land.Info.CalculateRewardConditionValue >= row.CalculateConditionParcelAmount;
+    private static bool CanSettle(ConquestLand land) => IsFull(land.Id, land.Info);
+
+    private static bool IsFull(long id, ConquestInfoDB info) => ConquestLand.Data.TryGetCalculateRewardExcel(id, out var row)
+        && row.CalculateConditionParcelAmount > 0 && info.CalculateRewardConditionValue >= row.CalculateConditionParcelAmount;
+
+    /// <summary>For the event's badge.</summary>
+    public static bool HasReward(ServerCall call, long eventContentId) =>
+        call.Read(Books.Conquests).TryGetValue(eventContentId, out var book) && IsFull(eventContentId, book.Info);
 
     /// <summary>A full gauge pays once. Land that earns nothing keeps it.</summary>
     private static ConquestReceiveRewardsResponse Settle(ServerCall call, ConquestReceiveRewardsRequest request)

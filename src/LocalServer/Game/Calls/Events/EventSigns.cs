@@ -27,5 +27,7 @@ internal static class EventSigns
             yield return NotificationEventReddot.DiceRaceLapReward;
         if (WorldRaidDesk.HasReward(call, id))
             yield return NotificationEventReddot.WorldRaidReward;
+        if (ConquestCalls.HasReward(call, id))
+            yield return NotificationEventReddot.ConquestCalculateReward;
     }
 }
