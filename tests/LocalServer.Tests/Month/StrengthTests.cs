@@ -170,6 +170,9 @@ public sealed class StrengthTests
     /// <summary>A player that comes so far wears and knows more than was given, on normal ways, too.</summary>
     internal const int LevelForKit = 25;
 
+    private static Kit KitFor(CampaignStageInfo stage, int place) =>
+        stage.RecommandLevel >= LevelForKit || stage.StageDifficulty == StageDifficulty.Hard && place >= FirstStages ? Kit.Usual : Kit.Given;
+
     /// <summary>
     /// At a stage's level a plain team wins nine of ten fights, two levels below it some six of ten; later ones ask for what is usual by
     /// then. Where a stage is too easy or too hard, its ground's `LevelMinion` is the number to change.
@@ -188,8 +191,7 @@ public sealed class StrengthTests
         Parallel.For(0, stages.Count * count, Beside, i =>
         {
             var (stage, seed) = (stages[i / count], i % count + 1);
-            var kit = stage.RecommandLevel >= LevelForKit || stage.StageDifficulty == StageDifficulty.Hard && i / count >= FirstStages
-                ? Kit.Usual : Kit.Given;
+            var kit = KitFor(stage, i / count);
             void Note(int[] wins, bool isWon) => Interlocked.Add(ref wins[i / count], isWon ? 1 : 0);
             Note(bare, FightStage(stage, seed, 0, Kit.None));
             Note(below, FightStage(stage, seed, -2, kit));
@@ -204,5 +206,13 @@ public sealed class StrengthTests
         var known = stages.Index().Where(static one => one.Item.RecommandLevel > 6).Select(static one => one.Index).ToList();
         Assert.InRange(known.Average(i => 100.0 * even[i] / count), 90, 100);
         Assert.InRange(known.Average(i => 100.0 * below[i] / count), 50, 85);
+        // An average hides a single stage, and a few fights tell little of one: those that look weak are fought again.
+        const int Again = 200;
+        foreach (var (i, stage) in stages.Index().Where(one => even[one.Index] * 5 < count * 4))
+        {
+            var wins = 0;
+            Parallel.For(0, Again, Beside, seed => Interlocked.Add(ref wins, FightStage(stage, 1000 + seed, 0, KitFor(stage, i)) ? 1 : 0));
+            Assert.True(wins * 5 >= Again * 3, $"{stage.GetStageNumber()}, level {stage.RecommandLevel}: a team of its level wins {Share(wins, Again)} of 100");
+        }
     }
 }
