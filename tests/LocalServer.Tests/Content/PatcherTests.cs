@@ -461,6 +461,7 @@ public sealed class PatcherTests : IAsyncLifetime
         Assert.False(Fetch(long.Parse(Pack("Vast", megabytes: 30))));
         Assert.True(Fetch(long.Parse(Pack("Rae"))));
         Assert.Equal(4, Directory.GetFiles(Path.GetDirectoryName(TTSService.ZipFilePath())!).Length);
+        Assert.Empty(Directory.GetDirectories(Folders.Persistent, "*.part", SearchOption.AllDirectories));
         // Two games on one device fetch it at once.
         var (both, crc) = (new List<bool>(), long.Parse(Pack("Both")));
         for (var i = 0; i < 2; i++)

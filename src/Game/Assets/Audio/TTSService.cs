@@ -115,7 +115,7 @@ public static class TTSService
 
     private static IEnumerator CoDownLoadZipFile(long hash, Action<bool>? onComplete)
     {
-        // Another game on the same device may fetch the same pack. What a refused one leaves is cleared away as that of a killed process.
+        // Another game on the same device may fetch the same pack.
         var (fresh, name) = ($"{directory}.{Guid.NewGuid():N}.part", TTSFileName);
         var isDone = false;
         using var call = Call(GetDownloadURI());
@@ -134,7 +134,23 @@ public static class TTSService
                 Fail(call);
             }
         }
+        if (!isDone)
+            Discard(fresh);
         onComplete?.Invoke(isDone);
+    }
+
+    /// <summary>The player may try again at once, and a full disk has no room for both.</summary>
+    private static void Discard(string fresh)
+    {
+        try
+        {
+            if (Directory.Exists(fresh))
+                Directory.Delete(fresh, recursive: true);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{fresh} can't be cleared away: {error.Message}");
+        }
     }
 
     private static bool Unpack(string fresh, string name, long hash)
