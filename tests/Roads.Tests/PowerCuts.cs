@@ -33,6 +33,30 @@ public sealed class PowerCuts
         Assert.True(fault == null, fault);
     }
 
+    /// <summary>Behind a stage that goes on after a start lies nothing but the lobby, and its result leads there, too.</summary>
+    [Theory]
+    [InlineData("Map", 7, "see UICampaign", "tap UICampaign.CampaignInfoButton", "tap UICampaign.CampaigInfoPopup.ButtonRetreat",
+        "tap UIPopup_System.OkButtonNormal", "tap UICampaign_Result.exitButton", "tap UIDefeat.lobbyButton")]
+    [InlineData("Stage", 5, "tap UIVictory.showResultButton", "tap UIPopup_System.CancelButton", "tap UIVictory.lobbyButton")]
+    public void A_stage_that_goes_on_can_be_left_for_the_lobby(string name, int deeds, params string[] steps)
+    {
+        var trouble = new Trouble(null, default);
+        string past;
+        using (var device = Ending.Before(Road.Load(name), trouble))
+        {
+            var player = new Player(device, trouble);
+            Assert.Null(player.Walk([.. TroubleWalk.Entry, .. Road.Load(name).Steps.Take(deeds)]));
+            player.Rest();
+            past = device.Snapshot();
+        }
+        using var again = new Device(trouble, past);
+        Directory.Delete(past, recursive: true);
+        var back = new Player(again, trouble);
+        var fault = back.Walk([TroubleWalk.Entry[0], Road.Read("tap UIPopup_System.OkButtonNormal"), .. steps.Select(Road.Read), Road.Read("see UILobby")]);
+        Assert.True(fault == null, fault);
+        Assert.Empty(back.Leftovers());
+    }
+
     /// <summary>`./test --trouble Power [ROAD]`: after each deed, at once and a little later.</summary>
     [Fact(Explicit = true)]
     public void Are_survived_everywhere()

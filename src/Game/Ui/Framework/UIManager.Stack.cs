@@ -174,7 +174,8 @@ public sealed partial class UIManager
 
     public void ToLobby(Action<UIBase>? openedCallback)
     {
-        if (UIStack is [var only] && IsScreen(only, nameof(UILobby)))
+        // A map that goes on after a start hides the lobby, and is no part of the way back itself.
+        if (UIStack is [var only] && IsScreen(only, nameof(UILobby)) && openUIList.Contains(only))
         {
             LastOpenUI = only;
             return;
@@ -187,7 +188,7 @@ public sealed partial class UIManager
             if (top != null)
                 SlideTopBarOut(top);
             CanInputLayer[InputLayer.UIOpen] = false;
-            if (top == null)
+            if (top == null || ReferenceEquals(top, lobby))
             {
                 CloseAll();
                 OpenAsync(nameof(UILobby), null, openedCallback);
