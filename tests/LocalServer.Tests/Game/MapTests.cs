@@ -74,6 +74,25 @@ public sealed class MapTests : IDisposable
         return walk;
     }
 
+    /// <summary>The day's heals are counted beside what its lobby asks for.</summary>
+    [Fact]
+    public void A_heal_leaves_the_small_events_open()
+    {
+        Begin(First);
+        var team = 0L;
+        var student = 0L;
+        guest.Do(call =>
+        {
+            var (number, unit) = ((CampaignMainStageSaveDB)call.Change(Books.Stages).Entered!).EchelonInfos.First();
+            team = number;
+            student = unit.HpInfos!.Keys.First();
+            unit.HpInfos[student] = 1;
+        });
+        guest.Ask<CampaignHealResponse>(new CampaignHealRequest { CampaignStageUniqueId = First, EchelonIndex = team, CharacterServerId = student });
+        Assert.DoesNotContain(guest.Ask<ResetableContentGetResponse>(new ResetableContentGetRequest()).ResetableContentValueDBs!,
+            static counter => counter.ResetableContentId.Type == ResetContentType.StarategyMapHeal);
+    }
+
     /// <summary>Of what the client shows, nothing may differ from what the server goes on with.</summary>
     private void Compare(MapWalk walk)
     {

@@ -23,8 +23,13 @@ internal static class LobbyCalls
             call.Did(MissionCompleteConditionType.Reset_LobbyInteraction);
             return new();
         });
-        server.On<ResetableContentGetRequest, ResetableContentGetResponse>(static (call, _) =>
-            new() { ResetableContentValueDBs = [.. call.Read(Books.Counters).Select(counter => Now(counter, call.Now))] });
+        // A map's heals lie beside them, and are told as the day's counts.
+        server.On<ResetableContentGetRequest, ResetableContentGetResponse>(static (call, _) => new()
+        {
+            ResetableContentValueDBs = [.. call.Read(Books.Counters)
+                .Where(static counter => counter.ResetableContentId.Type != ResetContentType.StarategyMapHeal)
+                .Select(counter => Now(counter, call.Now))],
+        });
         server.On<UseCouponRequest, UseCouponResponse>(UseCoupon);
     }
 
