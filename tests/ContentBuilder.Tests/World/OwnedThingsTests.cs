@@ -82,4 +82,15 @@ public sealed class OwnedThingsTests
                     where ItemInUse.IsMatch(column.Name)
                     from thing in All(table.Name, column.Name, "Item")
                     select thing)));
+
+    /// <summary>What stands there more often than in a new cafe comes from the workshop, as often as one likes.</summary>
+    [Fact]
+    public void Each_of_the_cafes_layouts_can_be_completed()
+    {
+        var given = world["DefaultFurniture"].CountBy(static piece => $"{piece["Id"]}").ToDictionary();
+        var made = world["GachaElement"].Where(static piece => piece["ParcelType"] is "Furniture").Select(static piece => $"{piece["ParcelID"]}");
+        Assert.Equal("", string.Join(", ", world["FurnitureTemplateElement"]
+            .CountBy(static piece => (Layout: piece["FurnitureTemplateId"], Id: $"{piece["FurnitureId"]}"))
+            .Where(kind => kind.Value > given.GetValueOrDefault(kind.Key.Id) && !made.Contains(kind.Key.Id)).Select(static kind => kind.Key)));
+    }
 }
