@@ -93,4 +93,15 @@ public sealed class OwnedThingsTests
             .CountBy(static piece => (Layout: piece["FurnitureTemplateId"], Id: $"{piece["FurnitureId"]}"))
             .Where(kind => kind.Value > given.GetValueOrDefault(kind.Key.Id) && !made.Contains(kind.Key.Id)).Select(static kind => kind.Key)));
     }
+
+    /// <summary>Her happiest face comes for two of her tastes at once.</summary>
+    [Fact]
+    public void Every_student_has_a_gift_that_delights_her()
+    {
+        var gifts = world["Item"].Where(static item => item["ItemCategory"] is "Favor").Select(static gift => Values(gift, "Tags").ToHashSet())
+            .ToList();
+        Assert.Empty(world["CharacterAcademyTags"].Where(student => !gifts.Exists(gift =>
+            Values(student, "FavorItemTags").Concat(Values(student, "FavorItemUniqueTags")).Count(gift.Contains) >= 2))
+            .Select(static student => student["Id"]));
+    }
 }
