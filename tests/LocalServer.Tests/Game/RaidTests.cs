@@ -54,6 +54,21 @@ public sealed class RaidTests : IDisposable
 
     private long Amount(long item) => guest.Items.Where(one => one.UniqueId == item).Sum(static one => one.StackCount);
 
+    /// <summary>Its boss isn't on the list of the season that runs.</summary>
+    [Fact]
+    public void A_room_of_a_season_to_come_keeps_no_other_out_when_the_clock_is_set_right()
+    {
+        const long NextMonthsBoss = 30101;
+        var right = guest.Now;
+        guest.Now = right.AddDays(28);
+        guest.LogIn();
+        Open(NextMonthsBoss);
+        guest.Now = right;
+        guest.LogIn();
+        Assert.Null(Lobby.RaidLobbyInfoDB!.PlayingRaidDB);
+        Open();
+    }
+
     [Fact]
     public void Three_teams_wear_him_down_and_the_win_pays_what_was_shown()
     {

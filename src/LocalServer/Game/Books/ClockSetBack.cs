@@ -47,6 +47,8 @@ internal static class ClockSetBack
         Look(Books.Crafts, crafts => crafts.ForEach(craft => (craft.StartTime, craft.EndTime) = BringWork(craft.StartTime, craft.EndTime)));
         Look(Books.ShiftingCrafts,
             crafts => crafts.ForEach(craft => (craft.StartTime, craft.EndTime) = BringWork(craft.StartTime, craft.EndTime)));
+        Look(Books.Raid, raids => EndRoomToCome(ContentType.Raid, raids.Room));
+        Look(Books.EliminateRaid, raids => EndRoomToCome(ContentType.EliminateRaid, raids.Room));
         Look(Books.Clubs, clubs =>
         {
             if (clubs.Left.TryGetValue(call.Account, out var left))
@@ -74,6 +76,14 @@ internal static class ClockSetBack
 
         void BringPurchases(ShopBook shops) =>
             shops.Purchases.ForEach(bought => bought.LastPurchaseDate = Bring(bought.LastPurchaseDate));
+
+        // The lobby lists the bosses of the season that runs: any other room could be neither entered nor left, and keeps new ones out.
+        void EndRoomToCome(ContentType content, RaidDB? room)
+        {
+            if (room == null || DataManager.Need<RaidData>().GetRaidSeasonInfo(content, room.SeasonId)?.SeasonStart <= now)
+                return;
+            room.End = Bring(room.End);
+        }
 
         // What hasn't begun has no time yet.
         (DateTime Start, DateTime End) BringWork(DateTime start, DateTime end) =>
