@@ -63,6 +63,21 @@ public sealed class CalendarTests
     }
 
     [Fact]
+    public void Each_winter_has_its_free_draw_a_day()
+    {
+        const long Harbour = 3, OneDraw = 10201;
+        using var _ = SampleWorld.Tables.Use();
+        var recruits = DataManager.Need<ShopData>();
+        for (var day = new DateTime(2026, 12, 1, 4, 0, 0); day < LastDay; day = day.AddDays(1))
+            if (day.Month is 12 or 1)
+            {
+                var free = recruits.GetFreeRecruitDataFromShopRecruitGoodId(day, Harbour, OneDraw);
+                var used = new ShopFreeRecruitHistoryDB { RecruitCount = 1, LastUpdateDate = day.AddSeconds(-1) };
+                Assert.Equal((day, 1, 0), (day, free?.CalcFreeRecruitTotalCount(day), free?.CalcFreeRecruitUsedCount(day, used)));
+            }
+    }
+
+    [Fact]
     public void Each_day_has_one_place_for_points_and_at_most_two_kinds_of_raid()
     {
         var runs = Runs().Where(static run => !run.IsAlways).ToList();
