@@ -113,6 +113,26 @@ public sealed partial class PromisedEffectTests
         }
     }
 
+    /// <summary>By it a team that forms itself chooses its bullets.</summary>
+    [Fact]
+    public void Grounds_tell_the_armour_that_is_worn_there()
+    {
+        SampleBattle.LoadTables();
+        var characters = DataManager.Need<CharacterData>();
+        var factors = characters.GetBulletArmorDamageFactor("default");
+        BulletType[] bullets = [BulletType.Pierce, BulletType.Explosion, BulletType.Mystic, BulletType.Sonic];
+        foreach (var ground in DataManager.GetTable<GroundExcelTable>().Rows().Where(static row => row.StageFileNameLength > 0))
+        {
+            var enemies = (GroundFactory.LoadStage(ground.StageFileName(0)).Sections ?? [])
+                .SelectMany(static section => section.EnemySpawnPointGroupList ?? []).SelectMany(static group => group.SpawnPoints)
+                .OfType<SpawnPoint>().Select(point => characters.GetCharacterData(point.SpawnData.SpawnTemplateId!)).ToList();
+            double Effort(BulletType bullet) => enemies.Sum(enemy => BattleEntityStatFactory.CreateCharacterStat(enemy.Id, ground.LevelMinion, 1)
+                [StatType.MaxHP] / (double)factors[(bullet, enemy.ArmorType)].DamageRate);
+            var advised = bullets.MaxBy(bullet => factors[(bullet, ground.EnemyArmorType)].DamageRate);
+            Assert.True(Effort(advised) <= 1.2 * bullets.Min(Effort), $"{ground.Id}: few wear {ground.EnemyArmorType}");
+        }
+    }
+
     private static string Text(string key) => DataManager.Need<LocalizeData>().GetText(key);
 
     /// <summary>Shares, seconds, times and people, in either language.</summary>
