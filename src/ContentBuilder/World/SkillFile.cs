@@ -168,14 +168,15 @@ public sealed partial class SkillFile
     private static string Shown(string value, string form) => form switch
     {
         "" => value,
-        "%" => Quotient(value, 100) + "%",
+        "%" => Quotient(value, 100, "0.#") + "%",
         "#" => value.Split(';').Length.ToString(CultureInfo.InvariantCulture),
         "!" => $"<{value}>",
-        _ => Quotient(value, double.Parse(form[1..], CultureInfo.InvariantCulture)),
+        // A level may add a twentieth of a point.
+        _ => Quotient(value, double.Parse(form[1..], CultureInfo.InvariantCulture), "0.##"),
     };
 
-    private static string Quotient(string value, double by) =>
-        (double.Parse(value, CultureInfo.InvariantCulture) / by).ToString("0.#", CultureInfo.InvariantCulture);
+    private static string Quotient(string value, double by, string digits) =>
+        (double.Parse(value, CultureInfo.InvariantCulture) / by).ToString(digits, CultureInfo.InvariantCulture);
 
     /// <summary>The skills that work by themselves may tell when they do.</summary>
     private string Describe(string language, int level) =>

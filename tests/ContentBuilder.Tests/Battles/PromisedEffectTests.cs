@@ -113,6 +113,19 @@ public sealed partial class PromisedEffectTests
         }
     }
 
+    /// <summary>A level is paid for: it brings something, and its text tells what.</summary>
+    [Theory]
+    [MemberData(nameof(Students))]
+    public void Each_level_of_a_skill_tells_something_new(string student)
+    {
+        SampleBattle.LoadTables();
+        var texts = DataManager.GetTable<LocalizeSkillExcelTable>().Rows().ToDictionary(static row => row.Key, static row => row.DescriptionKr);
+        foreach (var skill in DataManager.GetTable<SkillExcelTable>().Rows()
+            .Where(row => row.GroupId.StartsWith(student + "_", StringComparison.Ordinal) && !row.GroupId.EndsWith("_Normal", StringComparison.Ordinal))
+            .GroupBy(static row => row.GroupId))
+            Assert.Equal(skill.Count(), skill.DistinctBy(row => texts[row.LocalizeSkillId]).Count());
+    }
+
     /// <summary>By it a team that forms itself chooses its bullets.</summary>
     [Fact]
     public void Grounds_tell_the_armour_that_is_worn_there()
