@@ -252,6 +252,27 @@ public sealed class EventTests : IDisposable
             ScenarioType = (long)ScenarioContentType.EventContent,
         }).ScenarioGroupHistoryDBs!, history => history.ScenarioGroupUqniueId == scene && history.EventContentId == eventContentId);
 
+    /// <summary>The list of memories knows each by its row, which all runs share and which names none of them.</summary>
+    [Fact]
+    public void A_memory_of_the_fair_is_noted_and_pays_once()
+    {
+        const long Origin = 818, Scene = 81811, Memory = 81821;
+        Assert.Equal(WebAPIErrorCode.ScenarioGroup_DataNotFound, guest.Refusal(Seen(Origin, Memory)));
+        guest.Send(Seen(Fair, Scene));
+        var before = guest.Gold;
+        for (var times = 0; times < 2; times++)
+            Assert.Contains(guest.Ask<EventContentScenarioGroupHistoryUpdateResponse>(Seen(Origin, Memory)).ScenarioGroupHistoryDBs!,
+                static history => history is { EventContentId: Origin, ScenarioGroupUqniueId: Memory });
+        Assert.Equal(before + 10_000, guest.Gold);
+
+        static EventContentScenarioGroupHistoryUpdateRequest Seen(long id, long group) => new()
+        {
+            EventContentId = id,
+            ScenarioGroupUniqueId = group,
+            ScenarioType = (long)ScenarioContentType.EventContent,
+        };
+    }
+
     [Fact]
     public void Missions_of_the_fair_count_its_stages_and_pay_once()
     {

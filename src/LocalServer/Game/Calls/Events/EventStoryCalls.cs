@@ -57,8 +57,12 @@ internal static class EventStoryCalls
     {
         const ScenarioContentType Type = ScenarioContentType.EventContent;
         if (!Rows.TryGetOriginalEventContentId(id, out var original))
-            original = IsToldByLand(id, group) ? id
-                : throw new GameError(WebAPIErrorCode.EventContentNotOpen, $"There is no event {id}.");
+        {
+            original = id;
+            if (!IsToldByLand(id, group))
+                id = RememberedIn(id, call.Now)
+                    ?? throw new GameError(WebAPIErrorCode.EventContentNotOpen, $"There is no event {id}.");
+        }
         var isOfEvent = Rows.TryGetScenarioByGroupId(original, group, out var row);
         if (isOfEvent ? !IsDue(call, id, original, row!.Value) && !IsToldByLand(original, group) : !IsToldBy(call, id, original, group))
             throw new GameError(WebAPIErrorCode.ScenarioGroup_DataNotFound, $"The event {id} doesn't tell {group} now.");
@@ -71,6 +75,14 @@ internal static class EventStoryCalls
             call.Ledger.Give(story.Rewards);
         EventSeasons.Unlock(call, id, EventCollectionUnlockType.ClearSpecificEventScenario, group);
     }
+
+    /// <summary>
+    /// The list of memories asks by the id under which all runs have them, which may be no run's own: the last that has begun is meant.
+    /// </summary>
+    private static long? RememberedIn(long original, DateTime now) => Rows.SeasonInfos
+        .Where(season => season.OriginalEventContentId == original && season.EventContentType == EventContentType.Recollection
+            && season.OpenTime <= now)
+        .MaxBy(static season => season.OpenTime)?.EventContentId;
 
     /// <summary>Scenes come with the days, recollections after the scene that they recall.</summary>
     private static bool IsDue(ServerCall call, long id, long original, EventContentScenarioExcel row)
