@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
+using System.Reflection;
 using System.Text;
 using Microsoft.Data.Sqlite;
 using Newtonsoft.Json.Linq;
@@ -9,6 +10,8 @@ namespace Zorv.LocalServer.Tests;
 /// <summary>A player without a client: calls reach the server's rules as packets, and nothing else stands between.</summary>
 internal sealed class Guest : IDisposable
 {
+    private static readonly string[] lists = ["Get", "List", "Lobby", "Sync", "Check"];
+
     private readonly string folder = Directory.CreateTempSubdirectory("zorv-guest-").FullName;
     private long number;
 
@@ -130,9 +133,28 @@ internal sealed class Guest : IDisposable
 
     public List<ItemDB> Items => Ask<ItemListResponse>(new ItemListRequest()).ItemDBs!;
 
+    /// <summary>
+    /// Whatever a test has done, the lists that can be asked for without a word are answered or refused: what one mode leaves in the books
+    /// may not keep another's lobby from opening.
+    /// </summary>
+    private void AskForLists()
+    {
+        foreach (var (protocol, request) in Server.Calls.ToArray())
+            if (Array.Exists(lists, $"{protocol}".EndsWith) && request.GetProperties(BindingFlags.DeclaredOnly | BindingFlags.Public
+                | BindingFlags.Instance).All(static part => !part.CanWrite))
+                Refusal((RequestPacket)Activator.CreateInstance(request)!);
+    }
+
     public void Dispose()
     {
-        Server.Dispose();
-        Directory.Delete(folder, recursive: true);
+        try
+        {
+            AskForLists();
+        }
+        finally
+        {
+            Server.Dispose();
+            Directory.Delete(folder, recursive: true);
+        }
     }
 }
