@@ -346,6 +346,14 @@ public partial class CampaignTask
             screen.RefreshSaveData();
     }
 
+    /// <summary>In the middle of a turn, whose orders go on.</summary>
+    public IEnumerator CoTakeHealed()
+    {
+        yield return Co_RefreshSaveData();
+        if (screen != null)
+            screen.RefreshOrders();
+    }
+
     /// <summary>The player was told what went wrong. The server still waits for this answer, so the map can't go on without it.</summary>
     private void AskAgain() => TaskManager.Instance.StartRoutine(CoAskAgain());
 

@@ -283,6 +283,9 @@ public sealed partial class UICampaign
         SetSquad(isCameraAni: true);
     }
 
+    /// <summary>After an answer that has brought the teams anew, none of which knows yet where it can go.</summary>
+    public void RefreshOrders() => SetSquad(isCameraAni: false);
+
     private void SetSquad(bool isCameraAni)
     {
         if (CurSquad is not HexaUnit squad)

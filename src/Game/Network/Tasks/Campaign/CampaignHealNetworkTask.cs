@@ -23,7 +23,7 @@ public sealed class CampaignHealNetworkTask : StrategyMapTask<CampaignHealReques
         SyncMap(answer, answer.SaveDataDB);
         Account.CampaignInfo.SyncDailyResetCount(answer.DailyResetCountDB);
         if (CampaignTask.ActivatedTask is CampaignTask map)
-            TaskManager.Instance.StartRoutine(map.Co_RefreshSaveData());
+            TaskManager.Instance.StartRoutine(map.CoTakeHealed());
     }
 
     protected override BaseMessage Done(CampaignHealResponse answer) => new CampaignHealResponseMessage();
