@@ -30,6 +30,26 @@ public sealed class BannerTests(SampleWorld sample) : SampleScreenTest(sample)
         Assert.Equal(shown, Lit(lobby.smallBanners!));
     }
 
+    /// <summary>Each has looked open, and only a touch told that it wasn't.</summary>
+    [Fact]
+    public void An_announcement_carries_a_lock_until_its_place_is_open()
+    {
+        var lobby = Open<Lobby>(static screen => screen.Sample());
+        var events = lobby.GetComponentInChildren<UILobbyEventScrollController>()!;
+        Assert.True(World.Until(() => events.Count > 1, 10), "there is nothing to see");
+        var picture = events.UIElements.OfType<UILobbyEventScrollElement>().First();
+        var conditions = ZorvAccount.Instance.OpenCondition;
+        foreach (var reasons in new Dictionary<OpenConditionContent, OpenConditionLockReason>[]
+            { new() { [OpenConditionContent.Raid] = OpenConditionLockReason.Level }, [] })
+        {
+            conditions.Sync(reasons);
+            picture.SetData(new LobbyEventBase(new() { BannerType = EventContentType.Raid }, ""));
+            Assert.Equal(conditions.Check(OpenConditionContent.Raid)?.Condition == OpenCondition.Lock,
+                picture.GetComponentInChildren<OpenConditionButtonController>()!.Disable!.ActiveSelf);
+            Assert.Equal(reasons.Count > 0, picture.GetComponentInChildren<OpenConditionButtonController>()!.Disable!.ActiveSelf);
+        }
+    }
+
     [Fact]
     public void A_memory_s_scene_that_hides_the_lobby_s_buttons_leaves_the_ways_to_events()
     {

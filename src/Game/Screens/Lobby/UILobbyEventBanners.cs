@@ -159,11 +159,23 @@ public sealed class UILobbyEventScrollElement : ScrollViewElement<LobbyEventBase
     /// <summary>The event has been there before, and the player as well.</summary>
     [Bind(Optional = true)] public Widget? ComebackLabelTexture;
 
+    private OpenConditionButtonController? openCondition;
     private LobbyEventBase? banner;
+
+    private OpenConditionContent Content => banner?.BannerData.BannerType switch
+    {
+        EventContentType.Gacha => OpenConditionContent.Gacha,
+        EventContentType.Raid => OpenConditionContent.Raid,
+        EventContentType.EliminateRaid => OpenConditionContent.EliminateRaid,
+        EventContentType.Arena => OpenConditionContent.Arena,
+        EventContentType.TimeAttackDungeon => OpenConditionContent.TimeAttackDungeon,
+        _ => banner?.SeasonInfo?.OpenConditionContent ?? OpenConditionContent.None,
+    };
 
     protected override void OnCreate()
     {
         base.OnCreate();
+        openCondition = GetComponentInChildren<OpenConditionButtonController>(includeInactive: true);
         BannerBtn.onClick.Add(OnClickBanner);
     }
 
@@ -172,6 +184,8 @@ public sealed class UILobbyEventScrollElement : ScrollViewElement<LobbyEventBase
         banner = item;
         eventTexture.Texture = item.EventImage;
         Utility.SetActive(ComebackLabelTexture, BannerWays.CouldBeMetBefore(item.SeasonInfo));
+        if (openCondition != null)
+            openCondition.SetContentType(Content);
     }
 
     public void OnClickBanner()
