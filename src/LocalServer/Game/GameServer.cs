@@ -305,6 +305,9 @@ public sealed class GameServer : IDisposable
         var code = CodeOf(error);
         if (code == WebAPIErrorCode.InternalServerError)
             Log.Error($"The call {protocol}", error);
+        // So the client finds out that its player is new.
+        else if (code == WebAPIErrorCode.AccountAuthNotCreated)
+            Log.Message($"{protocol}: {error.Message}");
         else
             Log.Warning($"{protocol} was refused: {code}: {error.Message}");
         var packet = error is GameError told ? told.ToPacket() : new ErrorPacket { ErrorCode = code, Reason = error.Message };

@@ -14,8 +14,7 @@ public sealed class LogoutTests : PlayerAtHome
         Await(Stands<UICharacterCollection>);
         ComeAgain();
         world.Frames(60);
-        Assert.DoesNotContain(world.Lines, static line => line.Contains("was refused", StringComparison.Ordinal)
-            && !line.Contains("AccountAuthNotCreated", StringComparison.Ordinal));
+        Assert.DoesNotContain(world.Lines, static line => line.Contains("was refused", StringComparison.Ordinal));
         Assert.False(UIManager.Instance.IsOpened<UIPopup_System>(), Story);
     }
 
