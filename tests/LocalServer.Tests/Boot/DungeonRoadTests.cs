@@ -172,6 +172,8 @@ public sealed class DungeonRoadTests : PlayerAtHome
         Assert.Equal(items + 3, Gifts());
         Assert.Equal(3, boxes.Count);
         Assert.All(boxes, static box => Assert.True(box == null, "a box stays"));
+        // The way back leads to the missions of the day; it had led to the chases.
+        Assert.Equal(ContentType.WeekDungeon, UIManager.Instance.Get<UIWeekDungeonLobby>()?.Type);
 
         static long Gifts() => ZorvAccount.Instance.ItemInventory.GetCountSum(500) + ZorvAccount.Instance.ItemInventory.GetCountSum(501);
     }

@@ -104,7 +104,7 @@ public static class BattleExit
                 break;
             case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC
                 or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
-                To<UIWeekDungeonStageSelect>(screen => screen.SetData(stageId));
+                To<UIWeekDungeonStageSelect>(beforeLoading: screen => screen.SetData(stageId));
                 break;
             case BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC:
                 To<UISchoolDungeonStageSelect>(screen => screen.SetData(stageId));
