@@ -32,13 +32,29 @@ public sealed class TeamInfoTests : ScreenTest
         Assert.NotEqual(StatType.None, attack);
     }
 
+    /// <summary>Each step that a popup shows for members of some schools asks for no more students than these have.</summary>
     [Fact]
-    public void Each_school_of_a_chase_has_a_value_for_every_number_of_members()
+    public void Favoured_schools_promise_what_their_students_reach()
     {
         var buffs = SkillService.GetWeekDungeonGroupBuffs(33001)!;
-        Assert.Equal([500, 1000, 1500, 2000, 2500, 3000], buffs.Where(static buff => buff.School == School.Brightwater)
+        Assert.Equal([500, 1000], buffs.Where(static buff => buff.School == School.Brightwater)
             .Select(static buff => buff.Amount.RawValue));
         Assert.Equal(2, buffs.Select(static buff => buff.School).Distinct().Count());
         Assert.Empty(SkillService.GetWeekDungeonGroupBuffs(34001)!);
+
+        var rows = DataManager.Need<CharacterData>();
+        var students = rows.GetCharacterIdsByStudentAndReleaseFilter().CountBy(id => rows.GetCharacterData(id).School).ToDictionary();
+        foreach (var stage in DataManager.GetTable<WeekDungeonExcelTable>().Rows())
+            Assert.All(SkillService.GetWeekDungeonGroupBuffs(stage.StageId)!,
+                buff => Assert.InRange(buff.StudentCount, 1, students[buff.School]));
+        foreach (var unit in DataManager.GetTable<ConquestUnitExcelTable>().Rows())
+            if (SkillService.GetConquestBattleBuffs(unit.Id) is [{ Count: > 0 }, ..] schools)
+                Assert.Equal(schools.Sum(levels => students[levels[0].School]), schools[0].Max(static buff => buff.StudentCount));
+        foreach (var row in DataManager.GetTable<ConquestGroupBonusExcelTable>().Rows())
+        {
+            var bonus = new ConquestGroupBonusExcelData(row);
+            Assert.Equal(bonus.Schools.Sum(school => students[school]),
+                bonus.BonusElements[0].BonusCharacterCountAndPercentages.Max(static step => step.StudentCount));
+        }
     }
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>The schools that count on a tile, and what two, four and six of their students bring.</summary>
+/// <summary>The schools that count on a tile, and what two and four of their students bring.</summary>
 public sealed class UIPopup_ConquestRecommandSchool : UIBase
 {
     private static readonly Color onColor = new(0.24313726f, 0.26666668f, 0.2901961f, 1), offColor = new(0.59607846f, 0.59607846f, 0.59607846f, 1);
