@@ -78,6 +78,18 @@ public sealed class CalendarTests
     }
 
     [Fact]
+    public void Each_winter_has_its_recruitment()
+    {
+        using var _ = SampleWorld.Tables.Use();
+        var recruits = DataManager.Need<ShopData>();
+        var rows = recruits.GetShopCategoryTypeList(ShopCategoryType.LimitedGacha);
+        Assert.All(rows, row => Assert.Equal((recruits.GetGachaTitleNameString(5), row.InfoCharacterIdLength),
+            (recruits.GetGachaTitleNameString(row.Id), recruits.GetPickupDuplicateBounsExcelDataList(row.Id)?.Count)));
+        for (var day = new DateTime(2026, 12, 1, 4, 0, 0); day < LastDay; day = day.AddDays(1))
+            Assert.Equal((day, day.Month is 12 or 1 or 2 ? 1 : 0), (day, rows.Count(row => recruits.IsShopRecruitOpen(row.Id, day))));
+    }
+
+    [Fact]
     public void Each_day_has_one_place_for_points_and_at_most_two_kinds_of_raid()
     {
         var runs = Runs().Where(static run => !run.IsAlways).ToList();
