@@ -75,21 +75,27 @@ public sealed class SettledOnceTests
         }
     }
 
+    /// <summary>"Receive all" asks for both: each fits by itself. The gems behind them fit in any case.</summary>
     [Fact]
-    public void Mails_that_fit_one_by_one_are_not_cut_down_together()
+    public void Mails_that_fit_one_by_one_are_received_as_far_as_there_is_room()
     {
         using var guest = new Guest();
         guest.Do(static call =>
         {
-            for (var i = 0; i < 2; i++)
-                call.Send(MailType.System, [new ParcelInfo(CurrencyTypes.ActionPoint, 600)]);
+            call.Change(Books.Mails).Clear();
+            call.Send(MailType.System, [new ParcelInfo(CurrencyTypes.ActionPoint, 600)]);
+            call.Send(MailType.System, [new ParcelInfo(CurrencyTypes.ActionPoint, 600)]);
+            call.Send(MailType.System, [new ParcelInfo(CurrencyTypes.GemBonus, 50)]);
         });
-        var points = guest.Purse.CurrencyDict[CurrencyTypes.ActionPoint];
-        var mails = guest.Ask<MailListResponse>(new MailListRequest { IsDescending = true }).MailDBs!.ConvertAll(static mail =>
-            mail.ServerId).Take(2).ToList();
-        Assert.Equal(WebAPIErrorCode.InventoryAlreadyFull, guest.Refusal(new MailReceiveRequest { MailServerIds = mails }));
-        guest.Ask<MailReceiveResponse>(new MailReceiveRequest { MailServerIds = [mails[0], mails[0]] });
-        Assert.Equal(points + 600, guest.Purse.CurrencyDict[CurrencyTypes.ActionPoint]);
+        var (points, gems) = (Has(CurrencyTypes.ActionPoint), Has(CurrencyTypes.GemBonus));
+        var mails = guest.Ask<MailListResponse>(new MailListRequest()).MailDBs!.ConvertAll(static mail => mail.ServerId);
+        Assert.Equal([mails[0], mails[2]],
+            guest.Ask<MailReceiveResponse>(new MailReceiveRequest { MailServerIds = [mails[0], .. mails] }).MailServerIds);
+        Assert.Equal((points + 600, gems + 50), (Has(CurrencyTypes.ActionPoint), Has(CurrencyTypes.GemBonus)));
+        Assert.Equal(WebAPIErrorCode.InventoryAlreadyFull, guest.Refusal(new MailReceiveRequest { MailServerIds = [mails[1]] }));
+        Assert.Equal(mails[1], Assert.Single(guest.Ask<MailListResponse>(new MailListRequest()).MailDBs!).ServerId);
+
+        long Has(CurrencyTypes type) => guest.Purse.CurrencyDict[type];
     }
 
     /// <summary>A task's points and those of a new level may come while the purse is nearly full.</summary>

@@ -27,21 +27,13 @@ public sealed partial class Ledger
     /// <summary>For what the player's screen shows by itself: no list of rewards opens over it.</summary>
     public void GiveUnseen(ParcelInfo reward) => GiveOne(reward);
 
-    /// <summary>The same, refused as a whole when there isn't room for all.</summary>
-    public List<ParcelInfo> GiveWhole(IEnumerable<ParcelInfo>? rewards)
-    {
-        var given = Draw(rewards, 1);
-        var rest = given.Select(GiveOne).OfType<ParcelInfo>().ToList();
-        if (rest.Count > 0)
-            throw new InventoryFullError(rest);
-        Show(given);
-        return given;
-    }
-
     /// <summary>Whether bag and purse hold all of it. What is only drawn when given isn't asked for.</summary>
-    public bool HasRoom(IEnumerable<ParcelInfo> rewards) =>
+    public bool HasRoom(IEnumerable<ParcelInfo> rewards) => WithoutRoom(rewards).Count == 0;
+
+    /// <summary>Those of which bag or purse can't hold so many.</summary>
+    public List<ParcelInfo> WithoutRoom(IEnumerable<ParcelInfo> rewards) =>
         ParcelService.Total(rewards)
-        .TrueForAll(reward => reward.Amount <= (reward.Key.Type == ParcelType.Currency ? Room((CurrencyTypes)reward.Key.Id)
+        .FindAll(reward => reward.Amount > (reward.Key.Type == ParcelType.Currency ? Room((CurrencyTypes)reward.Key.Id)
         : ShelfOf(reward.Key.Type)?.Room(reward.Key.Id) ?? long.MaxValue));
 
     private void Show(List<ParcelInfo> given)

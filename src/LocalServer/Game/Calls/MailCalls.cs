@@ -47,17 +47,30 @@ internal static class MailCalls
         return new() { MailDBs = [.. page.Take(MailService.AmountPerPage)], Count = Waiting(call).Count() };
     }
 
-    /// <summary>All of them or none: what doesn't fit is named in the refusal.</summary>
+    /// <summary>
+    /// Each is received whole or waits on: some fit one by one and not together. When none fits, the refusal names what is too much.
+    /// </summary>
     private static MailReceiveResponse Receive(ServerCall call, MailReceiveRequest request)
     {
         var mails = call.Change(Books.Mails);
         var chosen = (request.MailServerIds ?? []).Distinct().Select(id => Waiting(call).FirstOrDefault(mail => mail.ServerId == id)
             ?? throw new GameError(WebAPIErrorCode.MailReceiveRequestInvalid, $"No mail {id} waits.")).ToList();
-        call.Ledger.GiveWhole(chosen.SelectMany(static mail => mail.ParcelInfos ?? []));
+        var tooMuch = new List<ParcelInfo>();
         foreach (var mail in chosen)
+        {
+            var parcels = call.Ledger.Draw(mail.ParcelInfos, 1);
+            var withoutRoom = call.Ledger.WithoutRoom(parcels);
+            tooMuch.AddRange(withoutRoom);
+            if (withoutRoom.Count > 0)
+                continue;
+            call.Ledger.Give(parcels);
             mail.ReceiptDate = call.Now;
+        }
+        var received = chosen.FindAll(static mail => mail.ReceiptDate != null);
+        if (received.Count == 0 && tooMuch.Count > 0)
+            throw new InventoryFullError(tooMuch);
         mails.RemoveAll(mail => mail.ReceiptDate < call.Now.AddDays(-LogDays) || mail is { ReceiptDate: null }
             && !MailService.Valid(mail, call.Now));
-        return new() { MailServerIds = chosen.ConvertAll(static mail => mail.ServerId) };
+        return new() { MailServerIds = received.ConvertAll(static mail => mail.ServerId) };
     }
 }

@@ -15,8 +15,17 @@ public sealed class MailReceivingNetworkTask : SessionTask<MailReceiveRequest, M
         Account.MailBox.HandleMailRewardResponse(answer.MailServerIds);
         var result = answer.ParcelResultDB;
         SyncParcels(answer, result);
+        // Some fit one by one and not together: the server has left the last ones where they were.
+        var left = Account.MailBox.UnreadMails.FindAll(mail => Request.MailServerIds?.Contains(mail.ServerId) == true);
+        Account.CanReceiveParcels(left.SelectMany(static mail => mail.Parcelinfos), out var tooMuch);
         UIService.ShowRewardUI(UIService.ParcelResultDBToParcelInfos(result), result?.DisplaySequence, result?.CharacterNewUniqueIds,
-            () => TellOfConsumables(result?.DisplaySequence));
+            () =>
+            {
+                if (tooMuch.Count > 0)
+                    TellOfRest(tooMuch);
+                else
+                    TellOfConsumables(result?.DisplaySequence);
+            });
     }
 
     protected override BaseMessage Done(MailReceiveResponse answer) => new MailReceivingResponseMessage(answer);
@@ -44,6 +53,9 @@ public sealed class MailReceivingNetworkTask : SessionTask<MailReceiveRequest, M
             return;
         }
         AssetHost.ForceTouchOn();
-        UIService.ShowInventoryFull(parcels, "Popup_CannotRecieveFromMailBox_Inventory_OverLimit");
+        TellOfRest(parcels);
     }
+
+    private static void TellOfRest(List<ParcelInfo> parcels) =>
+        UIService.ShowInventoryFull(parcels, "Popup_CannotRecieveFromMailBox_Inventory_OverLimit");
 }
