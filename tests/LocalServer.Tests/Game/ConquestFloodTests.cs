@@ -18,6 +18,8 @@ public sealed class ConquestFloodTests : IDisposable
         return guest.Ask<ConquestGetInfoResponse>(new ConquestGetInfoRequest { EventContentId = Quay });
     }
 
+    private static T Look<T>(Func<T> ask) => ConquestWalker.Look(ask);
+
     private static List<ConquestErosionDB> Floods(ConquestGetInfoResponse land) =>
         [.. land.ConquestObjectDBsWrapper!.Instance!.OfType<ConquestErosionDB>().Where(static flood => flood.IsAlive)];
 
@@ -63,11 +65,36 @@ public sealed class ConquestFloodTests : IDisposable
         Assert.NotEmpty(wave);
         Assert.All(wave, static flood => Assert.Equal(1, flood.TileUniqueId >> 32));
         // With those that were lost before, nothing of the step is left but the leader's place and bare rock.
-        var kinds = ConquestWalker.Look(() => ConquestTileMap.Find("Ebb_Piers")!.conquestTileList.FindAll(static tile => tile.Step == 1
+        var kinds = Look(() => ConquestTileMap.Find("Ebb_Piers")!.conquestTileList.FindAll(static tile => tile.Step == 1
             && DataManager.Need<ConquestData>().TryGetErosionUnitExcel(tile.ConquestTilePresetId, out _)));
         Assert.All(kinds, tile => Assert.Contains(Floods(land), flood => flood.TileUniqueId == tile.TileUniqueId));
         Assert.Contains(land.DisplayInfos!, static info => info.Type == ConquestDisplayType.MassErosion);
         Assert.DoesNotContain(Visit(new(2026, 3, 26, 12, 0, 0)).DisplayInfos!, static info => info.Type == ConquestDisplayType.MassErosion);
+    }
+
+    /// <summary>Behind the close no land can be won back. What pays nothing then must not be offered for three days.</summary>
+    [Theory]
+    [InlineData(1, true, "a single tile takes little from the rest")]
+    [InlineData(100, false, "all of it is under water")]
+    public void A_full_gauge_is_offered_as_long_as_the_land_pays(int flooded, bool pays, string why)
+    {
+        Visit(new(2026, 3, 20, 12, 0, 0));
+        walker.TakeAll(Quay);
+        guest.Do(call =>
+        {
+            var book = call.Change(Books.Conquests)[Quay];
+            book.Info.CumulatedConditionValue = 1000;
+            book.Erosions.AddRange(book.Tiles.Take(flooded).Select(static tile =>
+                new ConquestErosionDB { Difficulty = tile.Difficulty, TileUniqueId = tile.TileUniqueId, IsAlive = true }));
+        });
+        var gold = guest.Gold;
+        guest.Now = Look(static () => DataManager.Need<EventContentData>().TryGetSeasonInfo(Quay, EventContentType.Conquest, out var season)
+            ? season.CloseTime.AddHours(1) : default);
+        Assert.True(pays == guest.Ask<ConquestCheckResponse>(new ConquestCheckRequest { EventContentId = Quay }).CanReceiveCalculateReward, why);
+        Assert.Equal(pays, guest.Ask<NotificationEventContentReddotResponse>(new NotificationEventContentReddotRequest()).Reddots!
+            .GetValueOrDefault(Quay)?.Contains(NotificationEventReddot.ConquestCalculateReward) == true);
+        guest.Ask<ConquestReceiveRewardsResponse>(new ConquestReceiveRewardsRequest { EventContentId = Quay });
+        Assert.Equal(pays, guest.Gold > gold);
     }
 
     [Fact]

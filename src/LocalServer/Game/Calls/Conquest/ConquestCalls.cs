@@ -90,7 +90,7 @@ internal static class ConquestCalls
         var land = ConquestLand.OpenLate(call, request.EventContentId);
         return new()
         {
-            CanReceiveCalculateReward = CanSettle(land),
+            CanReceiveCalculateReward = Earned(land).Count > 0,
             AlarmPhaseToShow = land.Alarm,
             ParcelConsumeCumulatedAmount = land.Info.CumulatedConditionValue,
             ConquestSummary = new(land.Id, StageDifficulty.Normal, land.Summaries()),
@@ -130,23 +130,26 @@ internal static class ConquestCalls
 
     // What the land earns.
 
-    private static bool CanSettle(ConquestLand land) => IsFull(land.Id, land.Info);
-
     private static bool IsFull(long id, ConquestInfoDB info) => ConquestLand.Data.TryGetCalculateRewardExcel(id, out var row)
         && row.CalculateConditionParcelAmount > 0 && info.CalculateRewardConditionValue >= row.CalculateConditionParcelAmount;
 
-    /// <summary>For the event's badge.</summary>
+    /// <summary>What a full gauge pays now. Flooded land takes from it, and may leave nothing.</summary>
+    private static List<ParcelInfo> Earned(ConquestLand land) => !IsFull(land.Id, land.Info) ? []
+        : ConquestService.GetCalculateRewards(land.Id, land.Places.Where(static place => place.Row.Playable).Select(static place =>
+            place.Tile), land.Book.Tiles, land.Book.Objects) ?? [];
+
+    /// <summary>For the event's badge, which says the same as its lobby. The land is looked at only behind a full gauge.</summary>
     public static bool HasReward(ServerCall call, long eventContentId) =>
-        call.Read(Books.Conquests).TryGetValue(eventContentId, out var book) && IsFull(eventContentId, book.Info);
+        call.Read(Books.Conquests).TryGetValue(eventContentId, out var book) && IsFull(eventContentId, book.Info)
+        && !IsOver(eventContentId, call.Now) && Earned(ConquestLand.OpenLate(call, eventContentId)).Count > 0;
 
     /// <summary>A full gauge pays once. Land that earns nothing keeps it.</summary>
     private static ConquestReceiveRewardsResponse Settle(ServerCall call, ConquestReceiveRewardsRequest request)
     {
         var land = ConquestLand.OpenLate(call, request.EventContentId);
-        if (!CanSettle(land))
+        if (!IsFull(land.Id, land.Info))
             throw ConquestLand.Refuse(WebAPIErrorCode.ConquestCalculateRewardNotFound, "The gauge isn't full.");
-        if (ConquestService.GetCalculateRewards(land.Id, land.Places.Where(static place => place.Row.Playable).Select(static place =>
-            place.Tile), land.Book.Tiles, land.Book.Objects) is { Count: > 0 } rewards)
+        if (Earned(land) is { Count: > 0 } rewards)
         {
             call.Ledger.Give(rewards);
             ConquestLand.Data.TryGetCalculateRewardExcel(land.Id, out var row);
