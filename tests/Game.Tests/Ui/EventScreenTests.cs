@@ -69,6 +69,24 @@ public sealed class EventScreenTests(SampleWorld sample) : SampleScreenTest(samp
             StringComparison.Ordinal);
     }
 
+    /// <summary>Each looked open on its event's page, and only a touch told that it wasn't.</summary>
+    [Theory]
+    [InlineData(EventContentType.MiniGameShooting)]
+    [InlineData(EventContentType.MiniGameTBG)]
+    public void A_game_that_opens_later_than_its_event_carries_a_lock_there(EventContentType game)
+    {
+        var button = Enter<UIEventLobby>(static screen => screen.SampleLoading()).quickButton;
+        var loading = button.StartRoutine(button.CoLoadTextures(DataManager.Need<EventContentData>().SeasonInfos
+            .First(season => season.EventContentType == game)));
+        Assert.True(World.Until(() => loading is { IsDone: true }, 5));
+        foreach (var reason in new[] { OpenConditionLockReason.Level, OpenConditionLockReason.None })
+        {
+            ZorvAccount.Instance.OpenCondition.Sync(new() { [OpenConditionContent.EventStage_1] = reason });
+            button.RefreshCollectionButton();
+            Assert.Equal(reason != OpenConditionLockReason.None, button.OpenConditionController.Disable!.ActiveSelf);
+        }
+    }
+
     /// <summary>Asked before, a player would agree to lose what is left, and be refused.</summary>
     [Fact]
     public void The_next_box_is_offered_once_the_prizes_are_out()

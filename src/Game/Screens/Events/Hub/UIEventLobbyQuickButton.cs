@@ -81,9 +81,17 @@ public sealed class UIEventLobbyQuickButton : Behaviour
         collectionButtonLabel.Text = disableButtonLabel.Text =
             ScreenLooks.Localize(string.Create(CultureInfo.InvariantCulture, $"Label_CollectionCG_{SeasonInfo.OriginalEventContentId}"));
         if (type != EventContentType.WorldRaid)
-            OpenConditionController.SetContentType(OpenConditionContent.None);
+        {
+            OpenConditionController.SetContentType(LockOf(type));
+            OpenConditionController.Check(true);
+        }
         Prepare(type);
     }
+
+    /// <summary>Games may open later than their event.</summary>
+    private OpenConditionContent LockOf(EventContentType type) =>
+        type is EventContentType.MiniGameShooting or EventContentType.MiniGameTBG
+        && Events.TryGetSeasonInfo(SeasonInfo.EventContentId, type, out var game) ? game.OpenConditionContent : OpenConditionContent.None;
 
     private void Prepare(EventContentType type)
     {
