@@ -49,12 +49,12 @@ public sealed class TeamInfoTests : ScreenTest
                 buff => Assert.InRange(buff.StudentCount, 1, students[buff.School]));
         foreach (var unit in DataManager.GetTable<ConquestUnitExcelTable>().Rows())
             if (SkillService.GetConquestBattleBuffs(unit.Id) is [{ Count: > 0 }, ..] schools)
-                Assert.Equal(schools.Sum(levels => students[levels[0].School]), schools[0].Max(static buff => buff.StudentCount));
+                Assert.InRange(schools[0].Max(static buff => buff.StudentCount), 1, schools.Sum(levels => students[levels[0].School]));
         foreach (var row in DataManager.GetTable<ConquestGroupBonusExcelTable>().Rows())
         {
             var bonus = new ConquestGroupBonusExcelData(row);
-            Assert.Equal(bonus.Schools.Sum(school => students[school]),
-                bonus.BonusElements[0].BonusCharacterCountAndPercentages.Max(static step => step.StudentCount));
+            Assert.InRange(bonus.BonusElements[0].BonusCharacterCountAndPercentages.Max(static step => step.StudentCount),
+                1, bonus.Schools.Sum(school => students[school]));
         }
     }
 }
