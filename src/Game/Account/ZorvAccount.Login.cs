@@ -8,6 +8,7 @@ public sealed partial class ZorvAccount
     /// </summary>
     public void SyncLogin(AccountLoginSyncResponse answer)
     {
+        syncedAt = ServerClock.Now;
         Take(answer.CafeGetInfoResponse, cafe => CafeInfo.SyncCafeInfo(cafe.CafeDB, true));
         Take(answer.AccountCurrencySyncResponse, purse => CurrencyInfo.SyncCurrency(purse.AccountCurrencyDB, true));
         Take(answer.CharacterListResponse, students =>

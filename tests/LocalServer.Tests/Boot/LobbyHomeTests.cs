@@ -101,6 +101,31 @@ public sealed class LobbyHomeTests : PlayerAtHome
         Assert.True(Lobby.LobbySpineLoadInfo.Memory);
     }
 
+    /// <summary>The tickets of the last day are spent. Nothing is touched at four.</summary>
+    [Fact]
+    public void A_lobby_that_stands_open_at_four_is_that_of_the_new_day()
+    {
+        var now = new DateTime(2026, 3, 5, 3, 59, 0);
+        game.Clock = () => now;
+        GoHome(static call =>
+        {
+            WinAll(call);
+            call.Change(Books.Purse).CurrencyDict[CurrencyTypes.AcademyTicket] = 0;
+        });
+        HearNews();
+        var badge = Lobby.GetComponentInChildren<UIAcademyRedDot>(includeInactive: true)!;
+        Assert.True(HasGuide() && !badge.redDot.SceneObject.ActiveSelf);
+        now = now.AddMinutes(2);
+        ClientTimeWatch.TakeServerTime(now.Ticks);
+        Await(() =>
+        {
+            Assert.True(HasGuide());
+            return badge.redDot.SceneObject.ActiveSelf;
+        });
+
+        static bool HasGuide() => Lobby.smallBanners!.OfType<GuideMissionSmallBanner>().Any();
+    }
+
     [Fact]
     public void The_lobby_reads_well_in_every_window()
     {

@@ -16,12 +16,25 @@ public sealed class NewDayTests : PlayedByCalls
         Assert.True(Account.Mission.IsComplete(DailyLogin));
         Run<MissionMultipleRewardNetworkTask>(static task => task.MissionCategory = MissionCategory.All);
         Assert.True(Account.Mission.Find(DailyLogin)!.IsHistory);
-        Account.Mission.RenewOnNewDay();
+        Account.RenewOnNewDay();
         Assert.True(Account.Mission.Find(DailyLogin)!.IsHistory);
 
+        // The server is restarted at night: the open game asks again, and neither leaves nor complains.
         Now = new DateTime(2026, 3, 5, 4, 0, 0);
-        Account.Mission.RenewOnNewDay();
-        Assert.True(world.Until(static () => Account.Mission.IsMissionToastReady || GameSessionManager.Instance.SessionQueueCount == 0));
+        play.Server.Spoil = static _ => new WireFault.Status(500);
+        Account.RenewOnNewDay();
+        world.Until(static () => false, 3);
+        Assert.Empty(play.Notices);
+        play.Server.Spoil = static _ => null;
+        Now = Now.AddMinutes(1);
+        var isRenewed = false;
+        MessagingSystem.Instance.AttachListener<NewDayMessage>(_ => isRenewed = true);
+        Assert.True(world.Until(() =>
+        {
+            Account.RenewOnNewDay();
+            Assert.NotEmpty(Account.Mission.GuideMissionSeasonContents);
+            return isRenewed;
+        }));
         Assert.Equal((false, true), (Account.Mission.Find(DailyLogin)!.IsHistory, Account.Mission.IsComplete(DailyLogin)));
         var points = Account.GetCurrentCurrency(CurrencyTypes.ActionPoint);
         Run<MissionMultipleRewardNetworkTask>(static task => task.MissionCategory = MissionCategory.All);

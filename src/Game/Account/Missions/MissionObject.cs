@@ -4,7 +4,7 @@ namespace Zorv.Accounts;
 public sealed partial class MissionObject : MissionBook, IAccountPart
 {
     private bool isMissionToastReady;
-    private DateTime filledAt;
+    private DateTime listedAt;
 
     /// <summary>Today's surprise: none or one.</summary>
     public List<MissionInfo> activatedDailySuddenMissionInfos { get; } = [];
@@ -22,11 +22,13 @@ public sealed partial class MissionObject : MissionBook, IAccountPart
     {
         MissionCategorySortingOrder.Initialize();
         isMissionToastReady = false;
-        filledAt = ServerClock.Now;
+        listedAt = default;
         GuideMissionSeasonContents.Clear();
         activatedDailySuddenMissionInfos.Clear();
-        Fill(DataManager.Get<MissionData>()?.AllMissions ?? []);
+        Fill();
     }
+
+    private void Fill() => Fill(DataManager.Get<MissionData>()?.AllMissions ?? []);
 
     public void Forget()
     {
@@ -34,22 +36,7 @@ public sealed partial class MissionObject : MissionBook, IAccountPart
         GuideMissionTabActivationCaches.Clear();
     }
 
-    /// <summary>
-    /// The lobby calls it when it opens, the mission screens as long as they stand. What was claimed yesterday can be done again today, and
-    /// only the server knows how far it is.
-    /// </summary>
-    public void RenewOnNewDay()
-    {
-        var account = ZorvAccount.Instance;
-        if (account.AccountInfo.SessionKey == null || TimeService.IsSameDay(filledAt, ServerClock.Now))
-            return;
-        Initialize();
-        account.EventContentMission.Initialize();
-        account.EventContentMiniGameMission.Initialize();
-        RequestAll();
-    }
-
-    /// <summary>At the end of a login.</summary>
+    /// <summary>At the end of a login, and on each new day.</summary>
     public void RequestAll()
     {
         RequestMissionList(false);
@@ -75,6 +62,10 @@ public sealed partial class MissionObject : MissionBook, IAccountPart
     {
         if (response == null)
             return;
+        // What was claimed yesterday can be done again today.
+        if (!TimeService.IsSameDay(listedAt, ServerClock.Now))
+            Fill();
+        listedAt = ServerClock.Now;
         activatedDailySuddenMissionInfos.Clear();
         if (response.DailySuddenMissionInfo is MissionInfo sudden)
             activatedDailySuddenMissionInfos.Add(sudden);

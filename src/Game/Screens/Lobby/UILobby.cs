@@ -71,6 +71,7 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
         this.Hear<ItemAutoSynthResponseMessage>(HandleItemAutoSynthResponseMessage, evenHidden: true);
         this.Hear<EventRewardIncreaseResponseMessage>(HandleEventRewardIncreaseResponseMessage);
         this.Hear<AccountNicknameResponseMessage>(_ => RefreshAccountInfo());
+        this.Hear<NewDayMessage>(_ => ShowNewDay());
         this.Hear<OnEndStepTutorialMessege>(_ => GoOnAfterGuide());
     }
 
@@ -183,7 +184,7 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
         // There is nothing to see before the first one.
         if (TSSInventoryButton != null)
             ShowWay(TSSInventoryButton.Transform.Parent!.SceneObject, ZorvAccount.Instance.TSSInventory.All.Any());
-        ZorvAccount.Instance.Mission.RenewOnNewDay();
+        ZorvAccount.Instance.RenewOnNewDay();
         isWaitingForRewardIncrease = true;
         ZorvAccount.Instance.OpenCondition.Refresh();
         ManagementDataRepository.Instance.DownloadManagementData(null);
@@ -203,6 +204,23 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
         StartRoutine(CoClock());
         ChangeLobbySpine(LobbySpineLoadInfo, true);
         CheckOpenConditions();
+    }
+
+    /// <summary>As if the player came back now, but for the student and the way in.</summary>
+    private void ShowNewDay()
+    {
+        isAnyEventOpen = false;
+        ShowSeasons();
+        isWaitingForRewardIncrease = true;
+        ZorvAccount.Instance.OpenCondition.Refresh();
+        if (gachaTag != null)
+            gachaTag.RefreshTags();
+        if (smallBanners != null)
+            smallBanners.Initialize(true);
+        CheckOpenConditions();
+        foreach (var badge in GetComponentsInChildren<LobbyRedDot>())
+            badge.SetRedDot();
+        AskForNews();
     }
 
     private void CheckOpenConditions()
@@ -251,6 +269,7 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
             var now = ServerClock.Now;
             if ((now.Hour, now.Minute) != (shown.Hour, shown.Minute) || timeLabel.Text == "")
                 timeLabel.Text = UIService.DateTimeStringShortTime(shown = now);
+            ZorvAccount.Instance.RenewOnNewDay();
             yield return WaitRealSeconds.One;
         }
     }
@@ -261,10 +280,7 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
         // A sample of the screen has no server.
         if (ZorvAccount.Instance.AccountInfo.SessionKey == null)
             return;
-        NetworkTaskManager.Send<MailCheckNetworkTask>();
-        NetworkTaskManager.Send<EventRewardIncreaseNetworkTask>();
-        NetworkTaskManager.Send<ClanCheckNetworkTask>();
-        NetworkTaskManager.Send<FriendCheckNetworkTask>();
+        AskForNews();
         if (UIManager.Instance.OpenUIRecordLog.Count > 0)
         {
             NetworkTaskManager.Send(new ContentLogUIOpenStatisticsNetworkTask
@@ -272,6 +288,14 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
                 OpenCountPerPrefab = reportedOpens = new Dictionary<string, int>(UIManager.Instance.OpenUIRecordLog),
             });
         }
+    }
+
+    private static void AskForNews()
+    {
+        NetworkTaskManager.Send<MailCheckNetworkTask>();
+        NetworkTaskManager.Send<EventRewardIncreaseNetworkTask>();
+        NetworkTaskManager.Send<ClanCheckNetworkTask>();
+        NetworkTaskManager.Send<FriendCheckNetworkTask>();
     }
 
     private void HandleContentLogUIOpenStatisticResponseMessage(ContentLogUIOpenStatisticsResponseMessage message)

@@ -70,7 +70,7 @@ public sealed class UIMission : UIBase
     protected override void Update()
     {
         // What was done yesterday can't be claimed any more.
-        Missions.RenewOnNewDay();
+        ZorvAccount.Instance.RenewOnNewDay();
         if (!isStale)
             return;
         isStale = false;

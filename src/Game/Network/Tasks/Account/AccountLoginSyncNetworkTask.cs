@@ -22,3 +22,15 @@ public sealed class AccountLoginSyncNoPartNetworkTask : AccountLoginSyncNetworkT
         Protocol.EliminateRaid_Login,
     ];
 }
+
+/// <summary>What each day renews of it: visitors, tickets, free draws and heals, and the seasons that begin or end.</summary>
+public sealed class AccountNewDayNetworkTask : AccountLoginSyncNetworkTask
+{
+    protected override bool IsQuiet => true;
+
+    protected override List<Protocol> SyncProtocols =>
+    [
+        Protocol.Cafe_Get, Protocol.Account_CurrencySync, Protocol.Campaign_List, Protocol.Arena_Login, Protocol.Raid_Login,
+        Protocol.Clan_Login, Protocol.Shop_GachaRecruitList, Protocol.TimeAttackDungeon_Login, Protocol.EliminateRaid_Login,
+    ];
+}

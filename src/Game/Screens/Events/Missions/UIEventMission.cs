@@ -107,7 +107,7 @@ public class UIEventMission : UIBase
 
     protected override void Update()
     {
-        ZorvAccount.Instance.Mission.RenewOnNewDay();
+        ZorvAccount.Instance.RenewOnNewDay();
         if (!isStale || seasonInfo == null)
             return;
         isStale = false;
