@@ -42,4 +42,24 @@ public sealed class WorkHubTests(SampleWorld sample) : SampleScreenTest(sample)
         she.BodyTouch();
         Assert.False(she.IsInteractive());
     }
+
+    /// <summary>1-5 is the last main stage before the second region, which opens with 1-6.</summary>
+    [Fact]
+    public void The_missions_name_the_region_that_can_be_played()
+    {
+        SampleAccount.Fill();
+        ZorvAccount.Instance.CampaignInfo.StageHistoryDBs.Clear();
+        var display = Open<UIWork>().StageNameDisplay!;
+        foreach (var (won, region) in new[] { (1011105, "1"), (1011106, "2") })
+        {
+            ZorvAccount.Instance.CampaignInfo.SyncHistory(new()
+            {
+                StageUniqueId = won,
+                ClearTurnRecord = 1,
+                FirstClearRewardReceive = new DateTime(2026, 3, 1),
+            }, true);
+            display.Refresh();
+            Assert.Contains(region, display.stageNumberLabel.Text, StringComparison.Ordinal);
+        }
+    }
 }

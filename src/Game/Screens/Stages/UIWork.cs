@@ -194,8 +194,9 @@ public sealed class UIWorkStageNameDisplay : Behaviour
     {
         SceneObject.SetActive(true);
         var campaign = DataManager.Need<CampaignData>();
+        var histories = ZorvAccount.Instance.CampaignInfo.StageHistoryDBs;
         CampaignStageInfo? last = null;
-        foreach (var history in ZorvAccount.Instance.CampaignInfo.StageHistoryDBs.Where(static history => history.IsClearedEver)
+        foreach (var history in histories.Where(static history => history.IsClearedEver)
             .OrderByDescending(static history => history.StageUniqueId))
         {
             last = campaign.GetStageInfo(history.StageUniqueId);
@@ -203,6 +204,9 @@ public sealed class UIWorkStageNameDisplay : Behaviour
                 break;
         }
         var stage = last == null ? campaign.GetFirstStageInfo() : campaign.GetNextMainNormalStageInfo(last.UniqueId) ?? last;
+        // The next chapter opens with the last stage of this one, which may be no main stage.
+        if (last != null && !CampaignService.GetOpenChapters([stage!.ChapterUniqueId], histories).Any())
+            stage = last;
         var chapter = stage == null ? null : campaign.GetChapterInfo(stage.ChapterUniqueId) ?? campaign.AllChapters.FirstOrDefault();
         stageNumberLabel.Text = stage?.GetInProgressChapter() ?? "";
         stageNameLabel.Text = chapter == null ? "" : ScreenLooks.Localize($"Chaptername_{chapter.DevName}");
