@@ -42,6 +42,8 @@ public sealed class SchoolRoadTests : PlayerAtHome
         Rows.Single().answerRoot.buttons[1].Tap();
         // The answer stands there, and she reacts to it.
         Await(static () => IsRead(1000104));
+        Await(static () => !The<UIAcademyMessanger>().studentPopulator.GetComponentsInChildren<UIAcademyMessangerStudentPopulatorUnit>()
+            .Exists(static row => row.ServerId == Friend.ServerId && row.notiRoot.ActiveInHierarchy));
         Assert.Single(Rows, static row => row.userMessage.SceneObject.ActiveInHierarchy);
         // What a closer bond brings comes at the next opening, one thing at a time.
         foreach (var group in new[] { 1000105, 1000106 })

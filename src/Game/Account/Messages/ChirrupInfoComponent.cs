@@ -105,21 +105,23 @@ public sealed partial class ChirrupInfoComponent : IAccountPart
     private List<ChirrupChoiceDB>? ChoicesOf(long serverId) =>
         chirrupChoices.GetValueOrDefault(serverId) ?? LastChoice(chirrupOutlines.GetValueOrDefault(serverId));
 
-    /// <summary>A group that was read still calls for the player when it waits for an answer or for a meeting.</summary>
     private void FinishLastRead(ChirrupHistory last, ChirrupOutLineDB outline)
     {
-        var academy = DataManager.Need<AcademyData>();
-        if (academy.FindMessageGroups(last.MessageGroupId) is { Count: > 0 } messages)
-        {
-            var isAnswerDue = academy.FindMessageGroups(messages[0].NextGroupId) is [{ MessageCondition: AcademyMessageConditions.Answer },
-                ..];
-            var isMeetingDue = academy.FindFavorScheduleData(messages[^1].FavorScheduleId) is AcademyFavorScheduleData schedule
-                && !HaveAttendedFavorSchedule(schedule.ScheduleGroupId, schedule.Id);
-            if (isAnswerDue || isMeetingDue)
-                last.NewMessageCount = 1;
-        }
+        last.NewMessageCount = CallsOf(last);
         if (last.ChosenMessageId == 0)
             last.ChosenMessageId = outline.ChosenMessageId ?? 0;
+    }
+
+    /// <summary>A group that was read still calls for the player when it waits for an answer or for a meeting.</summary>
+    private int CallsOf(ChirrupHistory last)
+    {
+        var academy = DataManager.Need<AcademyData>();
+        if (academy.FindMessageGroups(last.MessageGroupId) is not { Count: > 0 } messages)
+            return 0;
+        var isAnswerDue = academy.FindMessageGroups(messages[0].NextGroupId) is [{ MessageCondition: AcademyMessageConditions.Answer }, ..];
+        var isMeetingDue = academy.FindFavorScheduleData(messages[^1].FavorScheduleId) is AcademyFavorScheduleData schedule
+            && !HaveAttendedFavorSchedule(schedule.ScheduleGroupId, schedule.Id);
+        return isAnswerDue || isMeetingDue ? 1 : 0;
     }
 
     private void AddNewArrivals(CharacterObject character, long latest, bool stopBeforeFavorRank)
@@ -157,9 +159,11 @@ public sealed partial class ChirrupInfoComponent : IAccountPart
             return;
         var before = histories.Count;
         histories[^1].IsRead = true;
+        histories[^1].NewMessageCount = CallsOf(histories[^1]);
         AddNewArrivals(character, histories[^1].MessageGroupId, true);
         if (histories.Count > before)
             UIManager.Instance.GetOpened<UIAcademyMessanger>()?.UpdateMessageList();
+        MessagingSystem.Instance.QueueMessage(new ChirrupReadSyncMessage(WebAPIErrorCode.None, 0));
     }
 
     /// <summary>When the messenger is closed.</summary>
