@@ -57,6 +57,7 @@ public sealed class FormationRoadTests : PlayerAtHome
     public void A_team_stands_where_it_will_fight(UIFormation.From from, long stage, string ground)
     {
         GoHome();
+        Texture? first = null;
         UIManager.Instance.OpenAsync<UIFormation>(screen =>
         {
             // There the opponent has chosen one of the arena's maps.
@@ -64,9 +65,10 @@ public sealed class FormationRoadTests : PlayerAtHome
                 screen.InitArenaOffense(new() { TeamSettingDB = new() { MapId = stage } }, static (_, _) => { }, StageTopography.Street);
             else
                 screen.Init(from, stage, null, StageTopography.Street, null, -1, false);
-        });
+        }, screen => first = screen.place.Texture);
         Await(static () => IsReady() && !AssetLoader.IsBusy);
         var place = The<UIFormation>().place;
+        Assert.Same(place.Texture, first);
         Assert.Contains(ground, place.Address, StringComparison.Ordinal);
         // Pictures of grounds are smaller than the stories' street, which also stands in for what can't be loaded.
         Assert.Equal(ground == "", place.Texture!.Width == 1920);

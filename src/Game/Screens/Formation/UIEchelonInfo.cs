@@ -77,13 +77,13 @@ public sealed partial class UIEchelonInfo : Behaviour
     }
 
     /// <summary>The place of the coming fight; each player of the arena chooses where she is attacked.</summary>
-    public void ShowGround(Picture behind)
+    public Answer<Texture?> ShowGround(Picture behind)
     {
         var ground = FormationStage.GroundOf(FromUI, StageId);
         if (FormationStage.IsArena(FromUI) && (OpponentUserDB ?? Account.ArenaObject.DefenseUserDB).TeamSettingDB.MapId is var chosen
             && DataManager.Need<ArenaData>().TryGetArenaMapExcel(chosen, out var map))
             ground = map.GroundId;
-        behind.LoadAnew(FormationStage.PictureOf(ground), behind.ErrorAddress);
+        return new(done => behind.Load(FormationStage.PictureOf(ground), behind.ErrorAddress, done));
     }
 
     // Loading. A team that is asked for while another one loads wins.

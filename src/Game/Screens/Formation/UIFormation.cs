@@ -83,6 +83,7 @@ public sealed partial class UIFormation : UIBase
         FromUI = from;
         this.action = action;
         StageTopography = stageTopography;
+        UIEchelonInfo.FromUI = from;
         UIEchelonInfo.StageId = stageId;
         UIEchelonInfo.EchelonType = GetEchelonType(from);
         if (startIndex >= 0)
@@ -131,6 +132,12 @@ public sealed partial class UIFormation : UIBase
                         now.MainServerId[i] = team.MainServerId[i];
     }
 
+    /// <summary>Whatever the team is for, it stands on its ground from the first look.</summary>
+    public override IEnumerator Co_Filled()
+    {
+        yield return UIEchelonInfo.ShowGround(place);
+    }
+
     private static IEnumerator CoAsk(AbstractNetworkTask task)
     {
         yield return NetworkTaskManager.Request(task);
@@ -142,8 +149,6 @@ public sealed partial class UIFormation : UIBase
         UIManager.Instance.RecordLogEnterUI(Name);
         if (!isBack)
             UIManager.Instance.PushToUIFromStack(new UIManager.UIStageCharIdPair(FromUI, 0));
-        UIEchelonInfo.FromUI = FromUI;
-        UIEchelonInfo.ShowGround(place);
         UIEchelonInfo.Clear();
         isStarting = false;
         var isFixed = ShowTeam(isBack);

@@ -150,6 +150,12 @@ public abstract class UIBase : Behaviour
             Utility.SampleAnimation(player, clip.Name, 0);
     }
 
+    /// <summary>Runs between its filling by the caller and its showing, for what it can only load when it knows what it is about.</summary>
+    public virtual IEnumerator Co_Filled()
+    {
+        yield break;
+    }
+
     /// <summary>The player comes back to it: it may ask for what it shows while the other screen fades.</summary>
     public virtual void LoadWhileFading()
     {

@@ -275,6 +275,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             if (screen == null || IsCalledOff())
                 yield break;
             afterLoadingCallback?.Invoke(screen);
+            if (screen != null)
+                yield return screen.Co_Filled();
             UIRepeater.SceneObject.SetActive(false);
             if (screen == null || IsCalledOff())
                 yield break;
