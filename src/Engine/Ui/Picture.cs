@@ -107,7 +107,7 @@ public class Picture : Widget
         }
     }
 
-    /// <summary>A list's card serves one student after another: until her own face is there, the last one's would be taken for it.</summary>
+    /// <summary>Shows nothing until the new texture is there, where `Load` keeps the one from before.</summary>
     public void LoadAnew(string wanted, string errorAddress)
     {
         Load(wanted, errorAddress, null);
