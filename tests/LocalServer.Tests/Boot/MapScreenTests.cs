@@ -230,6 +230,11 @@ public sealed class MapScreenTests : PlayerAtHome
         Await(static () => !Map.HealPopup.SceneObject.ActiveSelf);
         Assert.Equal([1, 0.4f], Map.UICampaignSquadInfo.MainSlots.Take(2).Select(static slot => slot.HPSlider.Value));
         Assert.False(Map.UICampaignSquadInfo.MainSlots[0].HealObject.SceneObject.ActiveSelf);
+        var now = ServerClock.Now;
+        Assert.Equal(1, ZorvAccount.Instance.CampaignInfo.HealsOfToday);
+        ClientTimeWatch.TakeServerTime(now.AddDays(1).Ticks);
+        Assert.Equal(0, ZorvAccount.Instance.CampaignInfo.HealsOfToday);
+        ClientTimeWatch.TakeServerTime(now.Ticks);
 
         var points = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint);
         Map.Tap("CampaignInfoButton");

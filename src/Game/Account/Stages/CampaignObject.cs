@@ -12,6 +12,12 @@ public sealed class CampaignObject : StageProgress, IAccountPart
 
     public DailyResetCountDB? DailyResetCountDB { get; private set; }
 
+    private DateTime countedAt;
+
+    /// <summary>The record names no day, and a map may be played over four.</summary>
+    public long HealsOfToday => TimeService.IsSameDay(countedAt, ServerClock.Now)
+        ? DailyResetCountDB?.ResetCount?.GetValueOrDefault(ResetContentType.StarategyMapHeal) ?? 0 : 0;
+
     /// <summary>Which the player has chosen or is playing.</summary>
     public CampaignStageInfo? CurStageInfo { get; set; }
 
@@ -33,10 +39,14 @@ public sealed class CampaignObject : StageProgress, IAccountPart
         campaignChapterClearRewardHistoryDBList = response.CampaignChapterClearRewardHistoryDBs;
         StageHistoryDBs = response.StageHistoryDBs ?? [];
         StrategyObjectHistoryDBs = response.StrategyObjecthistoryDBs ?? [];
-        DailyResetCountDB = response.DailyResetCountDB;
+        SyncDailyResetCount(response.DailyResetCountDB);
     }
 
-    public void SyncDailyResetCount(DailyResetCountDB? dailyResetCountDB) => DailyResetCountDB = dailyResetCountDB;
+    public void SyncDailyResetCount(DailyResetCountDB? dailyResetCountDB)
+    {
+        DailyResetCountDB = dailyResetCountDB;
+        countedAt = ServerClock.Now;
+    }
 
     public void SyncSubStageSaveData(CampaignSubStageSaveDB? saveData) => SubStageSaveData = saveData;
 

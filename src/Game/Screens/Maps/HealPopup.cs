@@ -10,8 +10,7 @@ public sealed class HealPopup : Behaviour
     private UICampaign screen = null!;
     private long echelonEntityId, characterID;
 
-    private static long Used =>
-        ZorvAccount.Instance.CampaignInfo.DailyResetCountDB?.ResetCount?.GetValueOrDefault(ResetContentType.StarategyMapHeal) ?? 0;
+    private static long Used => ZorvAccount.Instance.CampaignInfo.HealsOfToday;
 
     protected override void OnCreate()
     {
