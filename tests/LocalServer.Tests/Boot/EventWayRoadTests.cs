@@ -11,13 +11,13 @@ public sealed class EventWayRoadTests : PlayerAtHome
 
     private DateTime now = new(2026, 3, 8, 12, 0, 0);
 
-    private void Begin()
+    private void Begin(int level = 20)
     {
         game.Clock = () => now;
-        GoHome(static call =>
+        GoHome(call =>
         {
-            call.Ledger.Change(call.Ledger.Account).Level = 20;
-            call.Change(Books.Purse).AccountLevel = 20;
+            call.Ledger.Change(call.Ledger.Account).Level = level;
+            call.Change(Books.Purse).AccountLevel = level;
             WinAll(call);
         });
         HearNews();
@@ -231,6 +231,17 @@ public sealed class EventWayRoadTests : PlayerAtHome
         ended.EndDate = DateTime.MaxValue;
         season.SetData(ended);
         Assert.Equal("", season.RemainTimeLabel.Text);
+    }
+
+    /// <summary>Chases open at level 10.</summary>
+    [Theory]
+    [InlineData(9, false)]
+    [InlineData(10, true)]
+    public void Only_what_can_be_entered_is_said_to_pay_more(int level, bool isSaid)
+    {
+        now = new(2026, 3, 13, 12, 0, 0);
+        Begin(level);
+        Assert.Equal(isSaid, world.Within(3, static () => The<UILobby>().Shows("workEventRewardIncreaseIndicatorList[0]")));
     }
 
     [Fact]

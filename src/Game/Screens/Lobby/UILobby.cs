@@ -310,7 +310,7 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
         if (!isWaitingForRewardIncrease)
             return;
         isWaitingForRewardIncrease = false;
-        var events = ZorvAccount.Instance.EventInfo.GetActivatedEventRewardIncreaseTypes().ToArray();
+        var events = ZorvAccount.Instance.EventInfo.GetActivatedEventRewardIncreaseTypes().Where(EventTargets.IsOpen).ToArray();
         var (isWork, isAcademy) = (events.Any(WorkEvents.Contains), events.Contains(EventTargetType.AcademySchedule));
         Show(workEventRewardIncreaseIndicatorList, isWork);
         Utility.SetActive(academyScheduleEventRewardIndicator, isAcademy);
