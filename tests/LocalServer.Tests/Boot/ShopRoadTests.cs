@@ -66,6 +66,12 @@ public sealed class ShopRoadTests : PlayerAtHome
         Await(Stands<UIShop>);
         Assert.Equal(10 - count, Product(1).Data!.CanBuyCount);
         Assert.False(UIManager.Instance.IsOpened<UIShop_Popup_Ap>());
+
+        // Tomorrow there is as much again, also for a player who stayed.
+        var tomorrow = ServerClock.Now.AddDays(1);
+        game.Clock = () => tomorrow;
+        ClientTimeWatch.TakeServerTime(tomorrow.Ticks);
+        Await(static () => Product(1).Data!.CanBuyCount == 10);
     }
 
     [Fact]

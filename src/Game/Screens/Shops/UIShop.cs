@@ -33,6 +33,13 @@ public sealed class UIShop : UIBase
 
     // Opening.
 
+    /// <summary>Most products can be bought so many times a day.</summary>
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        StartRoutine(DayWatch.CoTell(() => ShopPurchase.AskList([.. shopTabController.Keys], TakeAll)));
+    }
+
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();

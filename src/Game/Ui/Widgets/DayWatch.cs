@@ -5,7 +5,8 @@ namespace Zorv.Ui;
 /// <summary>Tickets come with the day, and nothing else tells so. A lobby that stands open then shows them at once.</summary>
 internal static class DayWatch
 {
-    public static IEnumerator CoTell()
+    /// <summary>`also` is what the screen has to ask for.</summary>
+    public static IEnumerator CoTell(Action? also = null)
     {
         var day = ServerClock.Now;
         while (true)
@@ -15,6 +16,7 @@ internal static class DayWatch
                 continue;
             day = ServerClock.Now;
             MessagingSystem.Instance.TriggerMessage(new CurrencyUpdateMessage());
+            also?.Invoke();
         }
     }
 }
