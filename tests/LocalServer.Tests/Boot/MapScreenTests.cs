@@ -403,6 +403,13 @@ public sealed class MapScreenTests : PlayerAtHome
             return Stands<UICampaign_Result>();
         });
         Assert.Equal((1, true), (fights, The<UICampaign_Result>().VictoryRoot.ActiveInHierarchy));
+        // A fight clears the way back.
+        The<UICampaign_Result>().Tap("replayButton");
+        Await(static () => IsAsked);
+        Map.Tap("BackButton");
+        Await(static () => Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>());
+        The<UIStageSelect>().OnBack();
+        Await(Stands<UIWork>);
     }
 
     [Fact]

@@ -58,9 +58,10 @@ public static class BattleExit
             ToLobby(opened);
     }
 
-    /// <summary>To where stages of that kind are chosen.</summary>
+    /// <summary>To where stages of that kind are chosen. After a fight a map stands alone: it would be all that lies behind them.</summary>
     public static void ToStages(CampaignStageInfo? stage)
     {
+        UIManager.Instance.Close<UICampaign>();
         switch (stage?.ContentType)
         {
             case ContentType.CampaignMainStage or ContentType.CampaignSubStage or ContentType.CampaignTutorialStage
