@@ -25,13 +25,7 @@ public sealed class UIPause_Roomtime : Behaviour
 
     public void SetData(RaidDB raid) => SetEnd(raid.End);
 
-    public void SetData(TimeAttackDungeonRoomDB room)
-    {
-        var now = ServerClock.Now;
-        SetEnd(DataManager.Need<TimeAttackDungeonData>()
-            .GetCurrentSeasonInfo(now) is TimeAttackDungeonSeasonInfo season ? room.CreateDate.AddSeconds(season.RoomLifeTimeInSeconds)
-            : now.AddTicks(-1));
-    }
+    public void SetData(TimeAttackDungeonRoomDB room) => SetEnd(room.EndDate);
 
     private void SetEnd(DateTime end)
     {
@@ -65,6 +59,7 @@ public sealed class UIPause_Roomtime : Behaviour
         var isLate = remaining.TotalSeconds <= RedSeconds;
         TimeNum.SceneObject.SetActive(!isLate);
         TimeNumRed.SceneObject.SetActive(isLate);
-        (isLate ? TimeNumRed : TimeNum).Text = remaining.ToString(@"mm\:ss", CultureInfo.InvariantCulture);
+        (isLate ? TimeNumRed : TimeNum).Text = remaining.ToString(remaining.TotalHours < 1 ? @"mm\:ss" : @"hh\:mm\:ss",
+            CultureInfo.InvariantCulture);
     }
 }
