@@ -62,4 +62,16 @@ public sealed class WorkHubTests(SampleWorld sample) : SampleScreenTest(sample)
             Assert.Contains(region, display.stageNumberLabel.Text, StringComparison.Ordinal);
         }
     }
+
+    /// <summary>The last fight's level opened it, and the hub is the first to ask.</summary>
+    [Fact]
+    public void Tickets_of_a_place_that_has_just_opened_have_a_dot()
+    {
+        var account = SampleAccount.Fill();
+        account.AccountInfo.AccountDB = new() { Level = account.AccountInfo.Level };
+        account.CurrencyInfo.DBCache!.CurrencyDict[CurrencyTypes.SchoolDungeonTotalTicket] = 3;
+        Manager.OpenAsync<UIWork>();
+        Assert.True(World.Until(() => Manager.IsOpened<UIWork>() && UIManager.CanInputLayer.CanInput, 20), string.Join('\n', World.Lines));
+        Assert.True(Manager.Get<UIWork>()!.GetComponentInChildren<UIWorkTicketReddot>()!.SchoolDungeonReddot.SceneObject.ActiveSelf);
+    }
 }

@@ -75,6 +75,7 @@ public sealed class UIWork : UIBase
         base.OnOpened(isBack);
         UIManager.Instance.RecordLogEnterUI(Name);
         Account.OpenCondition.Refresh();
+        GetComponentInChildren<UIWorkTicketReddot>()?.SetRedDot();
         ResourceService.HasCampaign = false;
         ShowRewardIncreases(static _ => false);
         Show(raidOpenIndicatorList, Account.RaidObject.RaidSeasonType == RaidSeasonType.Open);
@@ -223,7 +224,8 @@ public sealed class UIWorkTicketReddot : Behaviour
 
     protected override void OnEnable() => SetRedDot();
 
-    private void SetRedDot()
+    /// <summary>The screen asks again once it knows what has opened since.</summary>
+    public void SetRedDot()
     {
         ChaserReddot.SceneObject.SetActive(RedDotService.ShowChaserYellowDot());
         SchoolDungeonReddot.SceneObject.SetActive(RedDotService.ShowSchooldungeonYellowDot());
