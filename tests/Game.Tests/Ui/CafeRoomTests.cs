@@ -82,6 +82,12 @@ public sealed class CafeRoomTests : SampleScreenTest
             Drag(PixelOf(piece.Transform.Position), PixelOf(terrain.PlaceOf(cell)));
             Assert.InRange(Vector2.Distance(piece.FurnitureObject.Position, new(cell.Item1, cell.Item2)), 0, 1);
             Assert.Equal((isFree, isFree), (furniture.CanDeployAsset(piece), cafe.bottomCenterMenu.putHere.IsActive));
+            if (isFree)
+                continue;
+            // The grey button takes it nowhere, least of all to the floor behind.
+            var button = ScreenDriver.MiddleOf(cafe.bottomCenterMenu.putHere);
+            Drag(button, button);
+            Assert.InRange(Vector2.Distance(piece.FurnitureObject.Position, new(cell.Item1, cell.Item2)), 0, 1);
         }
         // A second finger ends it where it is; the bag has it again when the player thinks better of it.
         var place = piece.FurnitureObject.Position;
