@@ -93,6 +93,11 @@ public sealed class SettledOnceTests
             guest.Ask<MailReceiveResponse>(new MailReceiveRequest { MailServerIds = [mails[0], .. mails] }).MailServerIds);
         Assert.Equal((points + 600, gems + 50), (Has(CurrencyTypes.ActionPoint), Has(CurrencyTypes.GemBonus)));
         Assert.Equal(WebAPIErrorCode.InventoryAlreadyFull, guest.Refusal(new MailReceiveRequest { MailServerIds = [mails[1]] }));
+        guest.Do(static call => call.Send(MailType.System, [new ParcelInfo(CurrencyTypes.GemBonus, 50)]));
+        var latest = guest.Ask<MailListResponse>(new MailListRequest()).MailDBs![^1].ServerId;
+        // The first one waits no more.
+        Assert.Equal([latest], guest.Ask<MailReceiveResponse>(new MailReceiveRequest { MailServerIds = [mails[0], latest] }).MailServerIds);
+        Assert.Equal(WebAPIErrorCode.MailReceiveRequestInvalid, guest.Refusal(new MailReceiveRequest { MailServerIds = [mails[0]] }));
         Assert.Equal(mails[1], Assert.Single(guest.Ask<MailListResponse>(new MailListRequest()).MailDBs!).ServerId);
 
         long Has(CurrencyTypes type) => guest.Purse.CurrencyDict[type];

@@ -53,8 +53,11 @@ internal static class MailCalls
     private static MailReceiveResponse Receive(ServerCall call, MailReceiveRequest request)
     {
         var mails = call.Change(Books.Mails);
-        var chosen = (request.MailServerIds ?? []).Distinct().Select(id => Waiting(call).FirstOrDefault(mail => mail.ServerId == id)
-            ?? throw new GameError(WebAPIErrorCode.MailReceiveRequestInvalid, $"No mail {id} waits.")).ToList();
+        // One that has run out while the list stood open takes nothing from the others.
+        var chosen = (request.MailServerIds ?? []).Distinct().Select(id => Waiting(call).FirstOrDefault(mail => mail.ServerId == id))
+            .OfType<MailDB>().ToList();
+        if (chosen.Count == 0)
+            throw new GameError(WebAPIErrorCode.MailReceiveRequestInvalid, "None of these mails waits.");
         var tooMuch = new List<ParcelInfo>();
         foreach (var mail in chosen)
         {
