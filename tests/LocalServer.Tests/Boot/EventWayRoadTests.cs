@@ -256,5 +256,8 @@ public sealed class EventWayRoadTests : PlayerAtHome
         The<UIPopup_EventNotice>().GetComponentsInChildren<UIEventNoticeList>().First(static row => row.EnableShortcutButton.SceneObject.ActiveInHierarchy)
             .Tap("EnableShortcutButton");
         Await(static () => Stands<UIWeekDungeonLobby>() || Stands<UISchoolDungeonLobby>());
+        // It knows the stars that were earned there.
+        Assert.False(Stands<UIWeekDungeonLobby>() ? TaskManager.Instance.GetOrAddTask<WeekDungeonTask>().NeedToSync
+            : TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().NeedToSync);
     }
 }

@@ -126,12 +126,13 @@ public sealed class UIWork : UIBase
             UIManager.Instance.OpenPopupForUnderConstruction();
     }
 
-    public IEnumerator co_EnterUIWeekDungeonLobby(ContentType category) =>
+    /// <summary>Whichever way leads there: the stars of its stages are asked for before.</summary>
+    public static IEnumerator co_EnterUIWeekDungeonLobby(ContentType category) =>
         Enter(new WeekDungeonListNetworkTask(),
             category == ContentType.Chaser ? OpenConditionContent.WeekDungeon_Chase : OpenConditionContent.WeekDungeon,
             (UIWeekDungeonLobby screen) => screen.Initialize(category));
 
-    public IEnumerator co_EnterSchoolDungeonLobby() =>
+    public static IEnumerator co_EnterSchoolDungeonLobby() =>
         Enter<UISchoolDungeonLobby>(new SchoolDungeonListNetworkTask(), OpenConditionContent.SchoolDungeon,
             null);
 

@@ -23,10 +23,10 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
                 UIWork.OnClickArena();
                 break;
             case nameof(UITimeAttackLobby):
-                OpenWhenAnswered<TimeAttackDungeonLobbyRequest, TimeAttackDungeonLobbyResponse>(new());
+                UIManager.Instance.StartRoutine(ZorvAccount.Instance.TimeAttackObject.Co_EnterTimeAttackDungeonLobby());
                 break;
             case nameof(UISchoolDungeonLobby):
-                OpenWhenAnswered<SchoolDungeonListRequest, SchoolDungeonListResponse>(new());
+                UIManager.Instance.StartRoutine(UIWork.co_EnterSchoolDungeonLobby());
                 break;
             case nameof(UIEventLobby):
                 EventLobbyUIOpener.OpenRunning();
@@ -61,13 +61,6 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
     }
 
     private void Open() => UIManager.Instance.OpenAsync(UIName);
-
-    private void OpenWhenAnswered<TRequest, TResponse>(TRequest request) where TRequest : RequestPacket where TResponse : ResponsePacket =>
-        Ask<TRequest, TResponse>(request, answer =>
-    {
-        if (answer != null)
-            Open();
-    });
 
     /// <summary>The slot that waits for a choice goes before the list of all.</summary>
     private static void OpenCraft(CraftInfoListResponse? answer)

@@ -21,7 +21,7 @@ public sealed class WeekDungeonCategoryUIOpener(ContentType type) : UIOpenerBase
 {
     public ContentType Type { get; } = type;
 
-    public override void OpenUI() => UIManager.Instance.OpenAsync<UIWeekDungeonLobby>(screen => screen.Initialize(Type));
+    public override void OpenUI() => UIManager.Instance.StartRoutine(UIWork.co_EnterUIWeekDungeonLobby(Type));
 }
 
 public sealed class WeekDungeonTypeUIOpener(WeekDungeonType weekDungeonType) : UIOpenerBase(0)

@@ -28,8 +28,7 @@ internal static class EventTargets
         switch (target)
         {
             case EventTargetType.WeekDungeon or EventTargetType.Chaser:
-                UIManager.Instance.OpenAsync<UIWeekDungeonLobby>(screen =>
-                    screen.Initialize(target == EventTargetType.Chaser ? ContentType.Chaser : ContentType.WeekDungeon));
+                new WeekDungeonCategoryUIOpener(target == EventTargetType.Chaser ? ContentType.Chaser : ContentType.WeekDungeon).OpenUI();
                 break;
             case EventTargetType.Campaign_Normal or EventTargetType.AccountLevelExpIncrease or EventTargetType.Campaign_Hard:
                 UIManager.Instance.OpenAsync<UIStageSelect>(screen => screen.SetStageHighestCleared(
