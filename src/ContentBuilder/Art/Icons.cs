@@ -71,7 +71,7 @@ public static class Icons
             ("Common_Icon_Ticket", "Ticket", Palette.Coral), ("Common_Icon_Coin", "Coin", Palette.Plum),
             ("Common_Icon_Exp", "Report", Palette.Teal),
             ("Common_Icon_Medal", "Badge", Palette.Slate), ("Common_Icon_BrightMedal", "Badge", Palette.Sun),
-            ("Common_Icon_ChaserMark", "Badge", Palette.Coral),
+            ("Common_Icon_ChaserMark", "Badge", Palette.Coral), ("Common_Icon_ArenaCoin", "Coin", Palette.Teal),
         })
             yield return new Sprite(name, 96, 96, canvas => Recipes.All.Draw(canvas, "item." + item, Tint(color), 48));
 

@@ -104,4 +104,13 @@ public sealed class OwnedThingsTests
             Values(student, "FavorItemTags").Concat(Values(student, "FavorItemUniqueTags")).Count(gift.Contains) >= 2))
             .Select(static student => student["Id"]));
     }
+
+    /// <summary>A price shows the sign alone.</summary>
+    [Fact]
+    public void What_shops_take_is_told_apart_by_its_sign()
+    {
+        var taken = All("ShopInfo", "CostParcelId", "Item").ToHashSet();
+        Assert.DoesNotContain(world["Item"].Where(item => taken.Contains($"Item {item["Id"]}"))
+            .CountBy(static item => $"{item["SpriteName"]}"), static sign => sign.Value > 1);
+    }
 }
