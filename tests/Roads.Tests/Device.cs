@@ -16,6 +16,9 @@ internal sealed class Device : IDisposable
 
     private const string ClockFile = "clock";
 
+    /// <summary>In years. A clock that tells more is damaged.</summary>
+    private const int LongestPast = 3;
+
     /// <summary>
     /// Roads begin at noon: none should see the day end, with its shops and its stamps. And on a 24th: a month's parts greet differently.
     /// </summary>
@@ -25,19 +28,19 @@ internal sealed class Device : IDisposable
     private readonly GameServer game;
     private readonly ContentServer content;
     private readonly Action<LogKind, string, Exception?> listener;
-    private readonly List<string> faults = [];
+    private readonly List<string> faults = [], refusals = [];
 
     /// <summary>
-    /// `past` is what another run has left; `level`, if any, what the account has reached since; `day` the next of that number in a month;
-    /// with the same `luck`, the server's dice fall the same.
+    /// `past` is what another run has left, `away` days ago; `level`, if any, what the account has reached since; `day` the next of that
+    /// number in a month; with the same `luck`, the server's dice fall the same.
     /// </summary>
-    public Device(Trouble trouble, string? past, int level = 0, int day = 0, int luck = 1)
+    public Device(Trouble trouble, string? past, int level = 0, int day = 0, int luck = 1, int away = 0)
     {
         if (past != null)
             DeviceFiles.Copy(past, world.Folder);
         // The server's time passes as fast as the game's, and goes on where that run was left: whatever others walk meanwhile takes nothing
         // off what is counted down there.
-        var start = TimeOf(past);
+        var start = TimeOf(past).AddDays(away);
         while (day > 0 && start.Day != day)
             start = start.AddDays(1);
         game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value)
@@ -55,6 +58,9 @@ internal sealed class Device : IDisposable
         }).GetAwaiter().GetResult();
         listener = (kind, text, error) =>
         {
+            if (kind == LogKind.Warning && text.Contains(" was refused: ", StringComparison.Ordinal))
+                lock (refusals)
+                    refusals.Add(text);
             // The loader may say what is wrong with the broken thing.
             if (error == null || trouble.IsMeantBy($"{text} {error.Message}"))
                 return;
@@ -82,7 +88,8 @@ internal sealed class Device : IDisposable
 
     private static DateTime TimeOf(string? past) =>
         past != null && Path.Combine(past, ClockFile) is var file && File.Exists(file)
-        && long.TryParse(File.ReadAllText(file), out var ticks) && ticks >= Noon.Ticks && ticks < Noon.AddDays(32).Ticks ? new(ticks) : Noon;
+        && long.TryParse(File.ReadAllText(file), out var ticks)
+        && ticks >= Noon.Ticks && ticks < Noon.AddYears(LongestPast).Ticks ? new(ticks) : Noon;
 
     public string Folder => world.Folder;
 
@@ -130,7 +137,9 @@ internal sealed class Device : IDisposable
                 .SelectMany(static row => row.GetScenarioGroupIdArray())
                 .Select(static group => new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = group }));
             var campaign = DataManager.Need<CampaignData>();
-            foreach (var row in campaign.GetAllStage().Where(row => row.RecommandLevel <= level && row.FixedEchelonId == 0))
+            var known = call.Change(Books.Stages).Histories;
+            foreach (var row in campaign.GetAllStage().Where(row => row.RecommandLevel <= level && row.FixedEchelonId == 0
+                && !known.Exists(stage => stage.StageUniqueId == row.Id)))
             {
                 var history = CampaignService.CreateStageHistoryDB(call.Account, campaign.GetStageInfo(row.Id)!);
                 history.Star1Flag = true;
@@ -138,7 +147,7 @@ internal sealed class Device : IDisposable
                 history.Star3Flag = true;
                 history.ClearTurnRecord = 1;
                 history.FirstClearRewardReceive = history.LastPlay = call.Now;
-                call.Change(Books.Stages).Histories.Add(history);
+                known.Add(history);
             }
         });
     }
@@ -157,6 +166,16 @@ internal sealed class Device : IDisposable
         {
             lock (faults)
                 return [.. faults];
+        }
+    }
+
+    /// <summary>What the server has answered with a no.</summary>
+    public IReadOnlyList<string> Refusals
+    {
+        get
+        {
+            lock (refusals)
+                return [.. refusals];
         }
     }
 

@@ -12,14 +12,21 @@ internal sealed class Player(Device device, Trouble trouble)
     /// <summary>Seconds on the game's clock, after which no rule below waits for more of them.</summary>
     private const float LongestGameWait = 95;
 
+    private const int MostGreetings = 20, MostOnTheWayHome = 40;
+
     /// <summary>How long nothing has been under way, in real time; and how long this wait has taken in all.</summary>
     private readonly OwnTime quiet = new(), real = new();
     private float since;
-    private int presses, returns, again, swallowed, backs, reminders;
+    private int presses, returns, again, swallowed, backs, reminders, greeted;
     private readonly HashSet<Step> told = [];
 
     /// <summary>Seconds after which a road that nothing troubles counts as one that can't be walked.</summary>
     public float Patience { get; init; } = 60;
+
+    /// <summary>
+    /// Her account was here before: what greets others may stay away, and what a road doesn't tell of may come.
+    /// </summary>
+    public bool HasBeenHere { get; init; }
 
     /// <summary>Before each deed but the first, once the one before it has settled.</summary>
     public Action<Step>? Settled { get; init; }
@@ -113,6 +120,7 @@ internal sealed class Player(Device device, Trouble trouble)
                     told.Add(steps[at]);
                 Do(steps[at++]);
                 again = 0;
+                greeted = 0;
                 BeginWait();
                 continue;
             }
@@ -127,6 +135,18 @@ internal sealed class Player(Device device, Trouble trouble)
             else if (at > 0 && steps[at - 1] is { Verb: "tap", Screen: nameof(UILobby) } && CloseAnnouncements(steps[at].Screen)
                 && ++swallowed < 5)
                 at--;
+            if (HasBeenHere && HasWaited(1, 0.05f) && greeted < MostGreetings && Take(Greetings.All))
+            {
+                greeted++;
+                BeginWait();
+                continue;
+            }
+            if (HasBeenHere && HasWaited(3, 0.05f) && MayStayAway(steps, at))
+            {
+                at += steps[at] is { Verb: "see", Field: "" } && at + 1 < steps.Count && steps[at + 1].Verb == "back" ? 2 : 1;
+                BeginWait();
+                continue;
+            }
             // A long wait needs no close look.
             Frame(HasWaited(5, 0.2f) ? 0.1f : 1 / 60f);
             if (!trouble.HasStruck)
@@ -213,15 +233,35 @@ internal sealed class Player(Device device, Trouble trouble)
         UIManager.Instance.OpenUIList.LastOrDefault(static open => !open.IsFloating && open.SceneObject.ActiveInHierarchy) is UIBase top
         && (top.Name == screen || screen == nameof(UILobby) && top is not UIPopup_System);
 
-    /// <summary>The server did what its lost answer told of, so that the road's last deeds may have nothing left to do.</summary>
-    private bool ComesHome()
+    /// <summary>The first that can be done now.</summary>
+    private static bool Take(IEnumerable<Step> touches)
     {
-        for (var tries = 0; tries < 10 && UIManager.Instance.OpenUIList is not [UILobby]; tries++)
-        {
-            Do(new Step("back", "", "", ""));
-            Rest();
-        }
+        if (touches.FirstOrDefault(static touch => touch.Verb == "tap" && IsOnTop(touch.Screen) && WhyNot(touch) == null) is not Step first)
+            return false;
+        Do(first);
+        return true;
+    }
+
+    /// <summary>It greets others alone, or the question wasn't asked this time. Each dice journey meets somebody else.</summary>
+    private static bool MayStayAway(IReadOnlyList<Step> steps, int at) => Greetings.All.Contains(steps[at])
+        || steps[at].Screen is nameof(UITBGCampaign) or nameof(UIPopup_TBGIncounter)
+        || steps[at].Screen == nameof(UIPopup_System) && at + 1 < steps.Count && WhyNot(steps[at + 1]) == null;
+
+    /// <summary>Also after a lost answer: the server did what it told of, so that the road's last deeds may have nothing left to do.</summary>
+    public bool ComesHome()
+    {
+        for (var tries = 0; tries < MostOnTheWayHome && UIManager.Instance.OpenUIList is not [UILobby]; tries++)
+            GoBack();
         return UIManager.Instance.OpenUIList is [UILobby] && UIManager.CanInputLayer.CanInput;
+    }
+
+    /// <summary>A step on the way home: by the back key, or by what has to be touched before it.</summary>
+    public void GoBack()
+    {
+        ListenToGuide();
+        if (Finger.IsAskedToQuit || !Take(Greetings.All) && !Take(Greetings.WaysOut) && !AnswerPopup())
+            Do(new Step("back", "", "", ""));
+        Rest();
     }
 
     private static string State =>
@@ -336,11 +376,23 @@ internal sealed class Player(Device device, Trouble trouble)
             GameLoop.Frame(1 / 60f);
     }
 
+    /// <summary>A list may begin elsewhere for a player who was there before.</summary>
+    private static void ScrollTo(Component part)
+    {
+        if (part.GetComponent<TouchArea>() is not TouchArea area
+            || part.SceneObject.GetComponentInParent<ScrollView>() is not ScrollView list
+            || list.Panel.Shows(area.Transform.ToWorld(new(area.LocalBox.Center, 0))))
+            return;
+        list.MoveRelative(new(list.Panel.ConstrainOffset(Widget.BoxOf(part.Transform, list.Transform)), 0));
+        GameLoop.Frame(1 / 60f);
+    }
+
     private static void Do(Step step)
     {
         switch (step.Verb)
         {
             case "tap":
+                ScrollTo(UIManager.Instance.Get(step.Screen)!.Part(step.Field));
                 UIManager.Instance.Get(step.Screen)!.Tap(step.Field);
                 break;
             case "hold":

@@ -18,8 +18,7 @@ public sealed class WildTouches
 
     private static readonly string[] Texts = ["Mina", "가나다", "😀", "[ff0000]", "-1", "{0}%'", new('9', 300)];
 
-    private readonly Dictionary<string, int> touched = [];
-    private readonly Queue<string> deeds = [];
+    private readonly Finger finger = new();
     private Random random = new(0);
 
     [Fact(Explicit = true)]
@@ -39,8 +38,7 @@ public sealed class WildTouches
     {
         // A seed that is named repeats what it did among all others.
         random = new Random(seed);
-        touched.Clear();
-        deeds.Clear();
+        finger.Forget();
         var roads = Road.Names.Select(Road.Load).Where(static road => road.After != null).ToArray();
         var road = roads[seed % roads.Length];
         var trouble = new Trouble(null, default);
@@ -64,20 +62,18 @@ public sealed class WildTouches
             else if (UIManager.Instance.OpenUIList is [.., var top] && top is not UIPause && UIManager.Instance.IsOpened<UIBattle>())
                 player.Rest();
             else
-                GoBack(player);
+                finger.GoBack(player);
         }
         string[] faults = [.. UIManager.Instance.OpenUIList is [UILobby] ? [] : new[] { "she doesn't find home" }, .. player.Leftovers()];
-        return faults.Length == 0 ? null : $"  {road.Name}: {string.Join("\n  ", faults)}\n    open {Open}; before it {string.Join(" | ", deeds)}";
+        return faults.Length == 0 ? null : $"  {road.Name}: {string.Join("\n  ", faults)}\n    "
+            + $"open {Finger.Open}; before it {finger.Deeds}";
     }
-
-    private static string Open => string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name));
 
     private void Play(Player player)
     {
-        // The game is not to end here.
-        if (UIManager.Instance.GetOpened<UIPopup_System>()?.Read("MessageLabels[0]") == Label.Localize("Popup_Quit_Application"))
+        if (Finger.IsAskedToQuit)
         {
-            GoBack(player);
+            finger.GoBack(player);
             return;
         }
         if (UIManager.Instance.GetOpened<UIBattle>() is UIBattle battle && random.Next(2) == 0)
@@ -89,7 +85,7 @@ public sealed class WildTouches
         switch (random.Next(20))
         {
             case 0:
-                GoBack(player);
+                finger.GoBack(player);
                 return;
             case 1:
                 Room.Drag(one, new(random.Next(Screen.Width), random.Next(Screen.Height)));
@@ -118,7 +114,7 @@ public sealed class WildTouches
     private void PlayCard(UIBattle battle)
     {
         var card = random.Next(battle.SkillCards.Length);
-        Note($"card {card}");
+        finger.Note($"card {card}");
         Room.Touch(ScreenDriver.MiddleOf(battle.SkillCards[card]));
         Room.Touch(new(random.Next(Screen.Width), random.Next(Screen.Height)));
         if (random.Next(10) > 0)
@@ -128,34 +124,14 @@ public sealed class WildTouches
         GameLoop.Focus(true);
     }
 
-    private void GoBack(Player player)
-    {
-        Note("back");
-        Input.ReportKey(Key.Back);
-        player.Rest();
-    }
-
-    private void Note(string deed)
-    {
-        deeds.Enqueue(deed);
-        if (deeds.Count > 15)
-            deeds.Dequeue();
-    }
-
     /// <summary>What was touched less often sooner; anywhere, where nothing can be touched.</summary>
     private Vector2 Choose()
     {
-        var places = UIManager.Instance.screenRoot.GetComponentsInChildren<TouchArea>()
-            .Where(static area => area.Enabled && InterfaceInput.Find(MiddleOf(area)) == area.SceneObject).ToArray();
+        var places = Finger.InReach;
         if (places.Length == 0)
             return new(random.Next(Screen.Width), random.Next(Screen.Height));
-        var place = places.MinBy(place => random.NextDouble() * (1 + touched.GetValueOrDefault(NameOf(place))))!;
-        touched[NameOf(place)] = touched.GetValueOrDefault(NameOf(place)) + 1;
-        Note(NameOf(place));
-        return MiddleOf(place);
+        var place = places.MinBy(place => random.NextDouble() * (1 + finger.CountOf(place.Name)));
+        finger.Count(place.Name);
+        return place.Pixel;
     }
-
-    private static Vector2 MiddleOf(TouchArea area) => InterfaceRoot.WorldToScreen(area.Transform.ToWorld(new(area.LocalBox.Center, 0)));
-
-    private static string NameOf(TouchArea area) => $"{area.SceneObject.GetComponentInParent<UIBase>()?.Name}.{area.Transform.Parent?.Name}.{area.Name}";
 }
