@@ -13,7 +13,7 @@ public sealed partial class ZorvAccount
 
     /// <summary>
     /// The lobby and the lists of missions call it as long as they stand: nothing else tells that it is four. A server that can't answer
-    /// then is asked again, and the player, who has touched nothing, never hears of it.
+    /// then is asked again, and the player, having touched nothing, never hears of it.
     /// </summary>
     public void RenewOnNewDay()
     {

@@ -8,7 +8,7 @@ namespace Zorv.ContentBuilder.Tests.Battles;
 [Collection("design tables")]
 public class MapMomentTests
 {
-    /// <summary>Who waits for it is carried up, to the chief.</summary>
+    /// <summary>A team that waits for it is carried up, to the chief.</summary>
     [Fact]
     public void The_wind_on_the_hill_turns_with_the_third_turn()
     {

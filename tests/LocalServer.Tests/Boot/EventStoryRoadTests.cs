@@ -97,7 +97,7 @@ public sealed class EventStoryRoadTests : PlayerAtHome
         }, 60);
     }
 
-    /// <summary>Whoever has won a stage of an earlier run may read its stories.</summary>
+    /// <summary>A player that has won a stage of an earlier run may read its stories.</summary>
     [Fact]
     public void A_run_that_was_played_opens_its_stories_in_the_archive()
     {

@@ -67,7 +67,7 @@ public sealed class ShopRoadTests : PlayerAtHome
         Assert.Equal(10 - count, Product(1).Data!.CanBuyCount);
         Assert.False(UIManager.Instance.IsOpened<UIShop_Popup_Ap>());
 
-        // Tomorrow there is as much again, also for a player who stayed.
+        // Tomorrow there is as much again, in a shop that stayed open, too.
         var tomorrow = ServerClock.Now.AddDays(1);
         game.Clock = () => tomorrow;
         ClientTimeWatch.TakeServerTime(tomorrow.Ticks);

@@ -61,7 +61,7 @@ internal sealed record NextStep(string Way, long Gold, List<string> Needs, List<
 
     private static NextStep ByLevel(string way, long gold, string food, bool isEnough) => new(way, gold, [food], isEnough ? [] : [food]);
 
-    // A whole level counts: who can only feed a little of it sees nothing grow.
+    // A whole level counts: a player that can only feed a little of it sees nothing grow.
 
     private static NextStep Level(CharacterDB member)
     {

@@ -51,7 +51,7 @@ public sealed class UICraftDurationList : UIBase
 
         void Begin()
         {
-            // Whoever has made something knows the workshop.
+            // A player that has made something knows the workshop.
             if (Crafts.CraftInfos is not { Count: > 0 })
                 TaskManager.Instance.GetTask<TutorialTask>()?.CallCheckTutorial(nameof(UICraftDurationList));
             craftTypeTab.SetTab(targetTab);

@@ -41,7 +41,7 @@ internal sealed class Shops : Habit
             if (Player.IsShortOf(lack))
                 Player.BuyAll(ShopCategoryType.MasterCoin, product);
         Player.BuyAll(ShopCategoryType.MasterCoin, 301, 302);
-        // Whoever can still pay for one has had all of this month's.
+        // A player that can still pay for one has had all of this month's.
         while (Coins >= PriceOfInvitation && BuyPieces())
         {
         }
