@@ -35,7 +35,13 @@ public sealed class UIScenarioScript : Behaviour
         Refresh();
     }
 
-    public void Refresh() => SceneObject.SetActive(isWanted && !Screen.buttons.IsInterfaceHidden);
+    public void Refresh()
+    {
+        SceneObject.SetActive(isWanted && !Screen.buttons.IsInterfaceHidden);
+        // Each time it comes, it is laid out anew, with both names in one place.
+        nicknameText.Transform.LocalPosition =
+            nicknameText.Transform.LocalPosition with { X = charNameText.Transform.LocalPosition.X + charNameText.PrintedSize.X + 36 };
+    }
 
     public void InitScript(ScenarioScriptInfo step, int number)
     {
@@ -58,11 +64,9 @@ public sealed class UIScenarioScript : Behaviour
     {
         var stories = DataManager.Need<ScenarioData>();
         var who = step.HashCharacterName;
-        Show(true);
         (charNameText.Text, nicknameText.Text) = who == "" ? ("", "")
             : (stories.GetScenarioCharacterName(who), stories.GetScenarioCharacterNickname(who));
-        nicknameText.Transform.LocalPosition =
-            nicknameText.Transform.LocalPosition with { X = charNameText.Transform.LocalPosition.X + charNameText.PrintedSize.X + 36 };
+        Show(true);
         indicator.SetActive(false);
         isTyping = true;
         typeEffect.UseTypeWriter = true;
