@@ -34,4 +34,11 @@ public sealed partial class ZorvAccount
             NetworkTaskManager.Send<NetworkTimeSyncTask>(done: static _ => MessagingSystem.Instance.TriggerMessage(new NewDayMessage()));
         });
     }
+
+    private void ForgetDay()
+    {
+        syncedAt = default;
+        askedAt = default;
+        asking = null;
+    }
 }

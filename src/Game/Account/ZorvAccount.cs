@@ -106,6 +106,7 @@ public sealed partial class ZorvAccount
             part.Forget();
         MemoryLobbyList.Clear();
         ExpiryItems = null;
+        ForgetDay();
     }
 
     internal void OnFavorRankChanged(long characterServerId, int before) => RebuildMessages(characterServerId, before);

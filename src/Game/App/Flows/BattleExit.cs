@@ -58,15 +58,14 @@ public static class BattleExit
             ToLobby(opened);
     }
 
-    /// <summary>To where stages of that kind are chosen. After a fight a map stands alone: it would be all that lies behind them.</summary>
+    /// <summary>To where stages of that kind are chosen.</summary>
     public static void ToStages(CampaignStageInfo? stage)
     {
-        UIManager.Instance.Close<UICampaign>();
         switch (stage?.ContentType)
         {
             case ContentType.CampaignMainStage or ContentType.CampaignSubStage or ContentType.CampaignTutorialStage
                 or ContentType.CampaignExtraStage:
-                To<UIStageSelect>();
+                To<UIStageSelect>(opened: ForgetMap);
                 break;
             case ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage
                 when stage is EventContentStageInfo { EventContentId: var id }
@@ -77,7 +76,7 @@ public static class BattleExit
                 story.OnBattleDefeat();
                 break;
             case ContentType.StoryStrategyStage:
-                To<UIScenarioMode_Chapter>();
+                To<UIScenarioMode_Chapter>(opened: ForgetMap);
                 break;
             default:
                 ToLobby();
@@ -88,8 +87,11 @@ public static class BattleExit
     private static void ToEvent(EventContentSeasonInfo season)
     {
         var way = new EventLobbyUIOpener(season);
-        To(way.ScreenName, beforeLoading: way.SetUp);
+        To(way.ScreenName, opened: ForgetMap, beforeLoading: way.SetUp);
     }
+
+    /// <summary>After a fight a map stands alone: it would be all that lies behind its stages, and leads to them itself.</summary>
+    private static void ForgetMap() => UIManager.Instance.UIStack.RemoveAll(static screen => screen is UICampaign);
 
     /// <summary>To where battles of that type are entered.</summary>
     public static void ToMode(BattleTypes type, long stageId, CampaignStageInfo? stage)
