@@ -34,7 +34,7 @@ internal sealed class Device : IDisposable
     /// `past` is what another run has left, `away` days ago; `level`, if any, what the account has reached since; `day` the next of that
     /// number in a month; with the same `luck`, the server's dice fall the same.
     /// </summary>
-    public Device(Trouble trouble, string? past, int level = 0, int day = 0, int luck = 1, int away = 0)
+    public Device(Trouble trouble, string? past, int level = 0, int day = 0, int luck = 1, double away = 0)
     {
         if (past != null)
             DeviceFiles.Copy(past, world.Folder);

@@ -28,6 +28,8 @@ internal static class Greetings
         "tap UIStageMissionPopup.skipButton",
         "tap UIEventStageResult.okButton",
         "tap UIEventCGObjectPopup.closeButton",
+        "tap UIPopup_Formation_CharEdit.OkButton",
+        "tap UIFormation.editorPointer",
         "see UIInformationPopup",
         "tap UIPopup_TBGIncounter.FightButton",
         "tap UIPopup_TBGIncounter.NextButton",

@@ -10,29 +10,34 @@ public sealed class MapTests
     [Fact]
     public void A_team_goes_on_in_the_turn_in_which_one_of_it_was_healed()
     {
-        var road = Road.Load("Map");
         var trouble = new Trouble(null, default);
-        using var device = Ending.Before(road, trouble);
+        using var device = Ending.Before(Road.Load("Map"), trouble);
         var player = new Player(device, trouble);
-        Walk([.. TroubleWalk.Entry, .. road.Steps.TakeWhile(static step => $"{step}" != "point UICampaign 1,-1")]);
+        var fault = player.Walk(TroubleWalk.Entry) ?? Heal(device, player)
+            ?? player.Walk([Road.Read("point UICampaign 0,-1"), Road.Read("see UICampaign.TurnLabel 3")]);
+        Assert.True(fault == null, fault);
+    }
+
+    /// <summary>From the lobby to a map's second turn, in which a student is healed. Null, or why it can't be done.</summary>
+    internal static string? Heal(Device device, Player player)
+    {
+        if (player.Walk([.. Road.Load("Map").Steps.TakeWhile(static step => $"{step}" != "point UICampaign 1,-1")]) is string obstacle)
+            return obstacle;
         device.AtServer(static call =>
         {
             var health = ((CampaignMainStageSaveDB)call.Change(Books.Stages).Entered!).EchelonInfos.Values.First().HpInfos!;
             health[health.Keys.First()] = 5000;
         });
-        Walk([Road.Read("point UICampaign 1,-1"), Road.Read("see UICampaign.TurnLabel 2")]);
+        if (player.Walk([Road.Read("point UICampaign 1,-1"), Road.Read("see UICampaign.TurnLabel 2")]) is string later)
+            return later;
         player.Rest();
         var hurt = Array.FindIndex(UIManager.Instance.Get<UICampaign>()!.UICampaignSquadInfo.MainSlots,
             static slot => slot.HealObject.SceneObject.ActiveInHierarchy);
-        Assert.True(hurt >= 0, "nobody is hurt");
-        Walk([Road.Read($"tap UICampaign.UICampaignSquadInfo.MainSlots[{hurt}].HealObject"), Road.Read("tap UICampaign.HealPopup.ButtonOk")]);
+        if (hurt < 0)
+            return "nobody is hurt";
+        var fault = player.Walk([Road.Read($"tap UICampaign.UICampaignSquadInfo.MainSlots[{hurt}].HealObject"),
+            Road.Read("tap UICampaign.HealPopup.ButtonOk")]);
         player.Rest();
-        Walk([Road.Read("point UICampaign 0,-1"), Road.Read("see UICampaign.TurnLabel 3")]);
-
-        void Walk(Step[] steps)
-        {
-            var fault = player.Walk(steps);
-            Assert.True(fault == null, fault);
-        }
+        return fault;
     }
 }

@@ -245,7 +245,8 @@ internal sealed class Player(Device device, Trouble trouble)
     /// <summary>It greets others alone, or the question wasn't asked this time. Each dice journey meets somebody else.</summary>
     private static bool MayStayAway(IReadOnlyList<Step> steps, int at) => Greetings.All.Contains(steps[at])
         || steps[at].Screen is nameof(UITBGCampaign) or nameof(UIPopup_TBGIncounter)
-        || steps[at].Screen == nameof(UIPopup_System) && at + 1 < steps.Count && WhyNot(steps[at + 1]) == null;
+        || steps[at].Screen == nameof(UIPopup_System)
+            && steps.Skip(at + 1).FirstOrDefault(static next => !Greetings.All.Contains(next)) is Step later && WhyNot(later) == null;
 
     /// <summary>Also after a lost answer: the server did what it told of, so that the road's last deeds may have nothing left to do.</summary>
     public bool ComesHome()
