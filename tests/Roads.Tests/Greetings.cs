@@ -23,6 +23,7 @@ internal static class Greetings
         "tap UIPopup_FavorRankBuff.close",
         "tap UIPopup_RaidEnterCheck.OkButton",
         "tap UIPopup_RaidNewRecord.okButton",
+        "tap UIPopup_RaidNewRecord_Default.okButton",
         "tap UIPopup_Spoiler.okButtons[0]",
         "tap UIFavorGrowthDirecting.CloseDirecting",
         "tap UIStageMissionPopup.skipButton",
