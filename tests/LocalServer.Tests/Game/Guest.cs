@@ -22,7 +22,7 @@ internal sealed class Guest : IDisposable
         {
             Clock = () => Now,
             Random = new PseudoRandom(7),
-            Granted = Heard
+            Granted = (protocol, packet) => Heard(Server!, protocol, packet)
         };
         // A test's own way to whatever it needs.
         Server.On<CommonCheatRequest, CommonCheatResponse>((call, _) =>
@@ -34,7 +34,7 @@ internal sealed class Guest : IDisposable
     }
 
     /// <summary>Gets each call that any guest was granted.</summary>
-    public static Action<Protocol, string> Heard { get; set; } = static (_, _) => { };
+    public static Action<GameServer, Protocol, string> Heard { get; set; } = static (_, _, _) => { };
 
     private Action<ServerCall> cheat = static _ => { };
 
@@ -139,11 +139,16 @@ internal sealed class Guest : IDisposable
     /// </summary>
     private void AskForLists()
     {
-        foreach (var (protocol, request) in Server.Calls.ToArray())
-            if (Array.Exists(lists, $"{protocol}".EndsWith) && request.GetProperties(BindingFlags.DeclaredOnly | BindingFlags.Public
-                | BindingFlags.Instance).All(static part => !part.CanWrite))
+        foreach (var (_, request, words) in ListsOf(Server))
+            if (words.Length == 0)
                 Refusal((RequestPacket)Activator.CreateInstance(request)!);
     }
+
+    /// <summary>The calls that only read, with the words that they need.</summary>
+    public static (Protocol Protocol, Type Request, PropertyInfo[] Words)[] ListsOf(GameServer server) =>
+        [.. server.Calls.Where(static call => Array.Exists(lists, $"{call.Protocol}".EndsWith)).Select(static call =>
+            (call.Protocol, call.Request, call.Request.GetProperties(BindingFlags.DeclaredOnly | BindingFlags.Public | BindingFlags.Instance)
+                .Where(static part => part.CanWrite).ToArray()))];
 
     public void Dispose()
     {

@@ -40,7 +40,7 @@ public sealed class RandomCallTests
     public void Tests_are_heard()
     {
         using var calls = File.CreateText(Calls("heard"));
-        ListenToTests((protocol, packet) => Keep(calls, protocol, packet));
+        ListenToTests((_, protocol, packet) => Keep(calls, protocol, packet), static _ => true);
     }
 
     /// <summary>With `ZORV_CALLS=EventContent` those of one family alone.</summary>
@@ -63,27 +63,28 @@ public sealed class RandomCallTests
             calls.WriteLine($"{protocol}\t{packet.ReplaceLineEndings("")}");
     }
 
-    /// <summary>Calls that no habit sends are known from the tests of their rules.</summary>
-    private static void ListenToTests(Action<Protocol, string> heard)
+    /// <summary>Calls that no habit sends are known from the tests of their rules, of which `isWanted` gets the names.</summary>
+    internal static void ListenToTests(Action<GameServer, Protocol, string> heard, Predicate<string> isWanted)
     {
         Guest.Heard = heard;
         foreach (var type in typeof(Guest).Assembly.GetTypes().Where(static type => type.GetConstructor([]) != null
             && type.GetFields(BindingFlags.NonPublic | BindingFlags.Instance).Any(static field => field.FieldType == typeof(Guest))))
-            foreach (var test in type.GetMethods().Where(static method => method.GetCustomAttribute<FactAttribute>() != null
-                && method.ReturnType == typeof(void) && method.GetParameters().Length == 0))
+            foreach (var test in type.GetMethods().Where(method => method.GetCustomAttribute<FactAttribute>() != null
+                && method.ReturnType == typeof(void) && method.GetParameters().Length == 0
+                && isWanted($"{type.Name}.{method.Name}")))
             {
-                var instance = Activator.CreateInstance(type);
                 try
                 {
+                    var instance = Activator.CreateInstance(type);
+                    using var guests = instance as IDisposable;
                     test.Invoke(instance, []);
                 }
-                catch (TargetInvocationException)
+                catch (Exception)
                 {
                     // The test says so itself.
                 }
-                (instance as IDisposable)?.Dispose();
             }
-        Guest.Heard = static (_, _) => { };
+        Guest.Heard = static (_, _, _) => { };
     }
 
     internal static int Setting(string name, int usual) =>
