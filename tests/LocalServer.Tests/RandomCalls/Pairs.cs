@@ -11,7 +11,7 @@ namespace Zorv.LocalServer.Tests;
 public sealed class Pairs
 {
     /// <summary>Of each call, so many changes are looked behind.</summary>
-    private const int Changes = 3;
+    private const int Changes = 12;
 
     private static readonly int[] Absences = [0, 1, 31];
 
@@ -77,8 +77,8 @@ public sealed class Pairs
         var times = looks[protocol] = looks.GetValueOrDefault(protocol) + 1;
         if (account == 0 || times > Changes)
             return;
-        // What a test changes with the clock, or by hand, is no call's doing.
-        var isSame = last == (server, account, server.Clock()) && !since.Contains(Protocol.Common_Cheat);
+        // What the clock has changed is no call's doing.
+        var isSame = last == (server, account, server.Clock());
         if (last.Server != server)
             refused.Clear();
         last = (server, account, server.Clock());
