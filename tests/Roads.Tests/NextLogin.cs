@@ -13,7 +13,7 @@ public sealed class NextLogin
     /// <summary>What is only worked out or asked for when a screen needs it, and what the player has seen there.</summary>
     private static readonly string[] MayDiffer =
     [
-        "Mission.filledAt", "Mission.isMissionToastReady", "MissionContentList[0].db.StartTime", ".character.",
+        "Mission.listedAt", "CampaignInfo.countedAt", "syncedAt", "askedAt", "Mission.isMissionToastReady", "MissionContentList[0].db.StartTime", ".character.",
         "FriendInfoObject.IdCardBackgroundDBs", "FriendInfoObject.ReceivedFriendRequest", "MailBox.",
         "EchelonInfo.PresetGroupDBs", ".CurrentMissionContent", ".description", ".skillLevels[", ".skillIngredients[",
         "ScenarioHistory.LastSelectedVolumeId", "OpenCondition.NeedToCheck", "TimeAttackObject.", "lapsedSecondWhenSync", ".BirthDay",
@@ -49,7 +49,8 @@ public sealed class NextLogin
     public void Finds_all_that_a_road_has_changed(string name)
     {
         var played = Ending.Of(name);
-        Assert.Equal("", Differences(played.Folder, played.Known));
+        var differences = Differences(played.Folder, played.Known);
+        Assert.True(differences == "", differences);
     }
 
     internal static string Differences(string past, Dictionary<string, string> known, params string[] mayDiffer)

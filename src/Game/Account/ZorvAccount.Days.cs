@@ -27,8 +27,6 @@ public sealed partial class ZorvAccount
         {
             if (!day.IsAnswered)
                 return;
-            EventContentMission.Initialize();
-            EventContentMiniGameMission.Initialize();
             Mission.RequestAll();
             // Calls are answered in their order: behind this one, all lists are there.
             NetworkTaskManager.Send<NetworkTimeSyncTask>(done: static _ => MessagingSystem.Instance.TriggerMessage(new NewDayMessage()));

@@ -42,8 +42,12 @@ public sealed partial class MissionObject : MissionBook, IAccountPart
         RequestMissionList(false);
         RequestGuideMissionSeasons(false);
         foreach (var missions in new[] { ZorvAccount.Instance.EventContentMission, ZorvAccount.Instance.EventContentMiniGameMission })
+        {
+            // Which events run is known only by the server's clock.
+            missions.Initialize();
             foreach (var container in missions.GetAllEventContentMissionContainer().ToList())
                 missions.RequestMissionList(container.EventContentId, false);
+        }
     }
 
     public void RequestMissionList(bool showToast) =>

@@ -65,7 +65,7 @@ public static class BattleExit
         {
             case ContentType.CampaignMainStage or ContentType.CampaignSubStage or ContentType.CampaignTutorialStage
                 or ContentType.CampaignExtraStage:
-                To<UIStageSelect>(opened: ForgetMap);
+                FromMap(nameof(UIStageSelect));
                 break;
             case ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage
                 when stage is EventContentStageInfo { EventContentId: var id }
@@ -76,7 +76,7 @@ public static class BattleExit
                 story.OnBattleDefeat();
                 break;
             case ContentType.StoryStrategyStage:
-                To<UIScenarioMode_Chapter>(opened: ForgetMap);
+                FromMap(nameof(UIScenarioMode_Chapter));
                 break;
             default:
                 ToLobby();
@@ -87,11 +87,18 @@ public static class BattleExit
     private static void ToEvent(EventContentSeasonInfo season)
     {
         var way = new EventLobbyUIOpener(season);
-        To(way.ScreenName, opened: ForgetMap, beforeLoading: way.SetUp);
+        FromMap(way.ScreenName, way.SetUp);
     }
 
-    /// <summary>After a fight a map stands alone: it would be all that lies behind its stages, and leads to them itself.</summary>
-    private static void ForgetMap() => UIManager.Instance.UIStack.RemoveAll(static screen => screen is UICampaign);
+    /// <summary>
+    /// After a fight a map stands alone: it would be all that lies behind its stages, and leads to them itself. It stays in the picture until
+    /// they are there.
+    /// </summary>
+    private static void FromMap(string stages, Action<UIBase>? beforeLoading = null)
+    {
+        UIManager.Instance.UIStack.RemoveAll(static screen => screen is UICampaign);
+        To(stages, opened: UIManager.Instance.Close<UICampaign>, beforeLoading: beforeLoading);
+    }
 
     /// <summary>To where battles of that type are entered.</summary>
     public static void ToMode(BattleTypes type, long stageId, CampaignStageInfo? stage)
