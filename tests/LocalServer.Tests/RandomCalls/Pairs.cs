@@ -82,7 +82,8 @@ public sealed class Pairs
         if (last.Server != server)
             refused.Clear();
         last = (server, account, server.Clock());
-        var (clock, random) = (server.Clock, server.Random);
+        var clock = server.Clock;
+        var random = server.Random;
         isAsking = true;
         if (readers.Length == 0)
             readers = [.. ReadersOf(server)];
@@ -101,7 +102,9 @@ public sealed class Pairs
         }
         finally
         {
-            (server.Clock, server.Random, isAsking) = (clock, random, false);
+            server.Clock = clock;
+            server.Random = random;
+            isAsking = false;
             since.Clear();
         }
     }
