@@ -195,7 +195,7 @@ public class Picture : Widget
     protected internal override void OnEnable()
     {
         base.OnEnable();
-        if (address != "" && load == null)
+        if (address != shown)
             Load(address, ErrorAddress, null);
     }
 

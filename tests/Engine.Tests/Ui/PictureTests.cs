@@ -50,6 +50,18 @@ public sealed class PictureTests : InterfaceTest
         Assert.Same(pell, picture.Texture);
     }
 
+    /// <summary>A popup that opens again is filled before it is shown.</summary>
+    [Fact]
+    public void A_hidden_picture_shows_its_new_address_once_it_appears()
+    {
+        var picture = Add<Picture>(Screen1.Transform, default, new(10));
+        picture.Address = "good";
+        picture.SceneObject.SetActive(false);
+        picture.Address = "error";
+        picture.SceneObject.SetActive(true);
+        Assert.Same(AssetLoader.LoadNow("error").As<Texture>(), picture.Texture);
+    }
+
     [Fact]
     public void Particles_keep_a_picture_that_was_given_back_too_often()
     {
