@@ -169,5 +169,12 @@ public sealed class ShopRoadTests : PlayerAtHome
         The<UIShop_Popup_Input_Count>().Tap("okButtonType01");
         CloseReward();
         Assert.Equal(0, Account.ItemInventory.GetCountSum(mark));
+        Assert.Equal(9, products.Products.First().CanBuyCount);
+
+        // In a new week there is as much again, while the shop stays open, too.
+        var later = ServerClock.Now.AddDays(7);
+        game.Clock = () => later;
+        ClientTimeWatch.TakeServerTime(later.Ticks);
+        Await(() => products.Products.First().CanBuyCount == 10);
     }
 }

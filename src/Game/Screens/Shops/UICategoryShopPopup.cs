@@ -30,9 +30,23 @@ public class UICategoryShopPopup : UIBase
     {
         base.OnCreate();
         closeButton.onClick.Set(() => UIManager.Instance.Close(this));
-        shopContent.NextRefreshDateArrived += category => ShopPurchase.AskList([category], answer => TakeAnswer(answer, isShown: true));
+        shopContent.NextRefreshDateArrived += AskAgain;
         this.Hear<ShopBuyMerchandiseResponseMessage>(_ => SetCurrentParcelAmount());
     }
+
+    /// <summary>Products can be bought so many times a day, a week or a month.</summary>
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        StartRoutine(DayWatch.CoTell(() =>
+        {
+            if (shopCategoryType is ShopCategoryType category)
+                AskAgain(category);
+        }));
+    }
+
+    private void AskAgain(ShopCategoryType category) =>
+        ShopPurchase.AskList([category], answer => TakeAnswer(answer, isShown: true));
 
     public override IEnumerator Co_Loading()
     {
