@@ -70,8 +70,10 @@ public sealed class WorkHubTests(SampleWorld sample) : SampleScreenTest(sample)
         var account = SampleAccount.Fill();
         account.AccountInfo.AccountDB = new() { Level = account.AccountInfo.Level };
         account.CurrencyInfo.DBCache!.CurrencyDict[CurrencyTypes.SchoolDungeonTotalTicket] = 3;
+        account.CurrencyInfo.DBCache.CurrencyDict[CurrencyTypes.ArenaTicket] = 5;
         Manager.OpenAsync<UIWork>();
         Assert.True(World.Until(() => Manager.IsOpened<UIWork>() && UIManager.CanInputLayer.CanInput, 20), string.Join('\n', World.Lines));
         Assert.True(Manager.Get<UIWork>()!.GetComponentInChildren<UIWorkTicketReddot>()!.SchoolDungeonReddot.SceneObject.ActiveSelf);
+        Assert.True(Manager.Get<UIWork>()!.GetComponentInChildren<UIArenaRedDot>()!.redDot.SceneObject.ActiveSelf);
     }
 }

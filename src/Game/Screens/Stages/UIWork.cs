@@ -76,6 +76,8 @@ public sealed class UIWork : UIBase
         UIManager.Instance.RecordLogEnterUI(Name);
         Account.OpenCondition.Refresh();
         GetComponentInChildren<UIWorkTicketReddot>()?.SetRedDot();
+        foreach (var badge in GetComponentsInChildren<LobbyRedDot>())
+            badge.SetRedDot();
         ResourceService.HasCampaign = false;
         ShowRewardIncreases(static _ => false);
         Show(raidOpenIndicatorList, Account.RaidObject.RaidSeasonType == RaidSeasonType.Open);
