@@ -22,7 +22,8 @@ public sealed class RaidRoadTests : PlayerAtHome
             student.Level = 70;
             student.StarGrade = 5;
         }
-        foreach (var type in new[] { EchelonType.Raid, EchelonType.EliminateRaid01, EchelonType.EliminateRaid02, EchelonType.EliminateRaid03 })
+        foreach (var type in new[] { EchelonType.Raid, EchelonType.EliminateRaid01, EchelonType.EliminateRaid02, EchelonType.EliminateRaid03,
+            EchelonType.TimeAttack })
             foreach (var (i, team) in new[] { strikers[..1], strikers[1..5] }.Index())
                 call.Change(Books.Echelons).Add(new EchelonDB(call.Account)
                 {
@@ -64,6 +65,36 @@ public sealed class RaidRoadTests : PlayerAtHome
         Assert.True(Amount(9101) > medals);
         Await(Stands<UIPopup_RaidNewRecord_Default>);
         Assert.True(raid.RaidLobbyInfo is { PlayingRaidDB: null, Ranking: > 0, TotalRankingPoint: > 0 });
+    }
+
+    [Fact]
+    public void A_race_tells_what_it_has_earned_though_its_last_battle_is_lost()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
+        GoHome(static call =>
+        {
+            Prepare(call);
+            call.Change(Books.TimeAttack).Rooms.Add(new()
+            {
+                AccountId = call.Account,
+                SeasonId = 3,
+                RoomId = call.NextNumber(),
+                CreateDate = call.Now,
+                BattleHistoryDBs = [new() { GeasId = 32301, DefaultPoint = 100_000 }, new() { GeasId = 32301, DefaultPoint = 100_000 }],
+            });
+        });
+        Open<UIWork>();
+        UIManager.Instance.OpenAsync<UITimeAttackLobby>();
+        Await(static () => Stands<UITimeAttackLobby>() && UIManager.CanInputLayer.CanInput);
+        The<UITimeAttackLobby>().GetComponentsInChildren<UITimeAttack_DifficultyListItem>().Last().enterButton.Tap();
+        Await(Stands<UIPopup_TimeAttackEnter>);
+        The<UIPopup_TimeAttackEnter>().enterButton.Tap();
+        Await(IsReady);
+        The<UIFormation>().Tap("ActionButton");
+        Await(static () => Stands<UIDefeat>() && The<UIDefeat>().showResultButton.SceneObject.ActiveInHierarchy, 240);
+        The<UIDefeat>().Tap("showResultButton");
+        Await(Stands<UIRewardPopup>);
+        LeaveFor<UITimeAttackLobby>();
     }
 
     [Fact]

@@ -54,7 +54,18 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
             ShowResultButtons(true);
         if (summary.BattleType == BattleTypes.WorldRaid)
             TakeWorldRaidRewards();
+        if (summary.BattleType == BattleTypes.TimeAttack)
+            TakeRaceRewards();
         UIOperator.Say(OperatorOf(summary.BattleType));
+    }
+
+    /// <summary>A race's last battle, though lost, pays for those that were won.</summary>
+    private void TakeRaceRewards()
+    {
+        var races = ZorvAccount.Instance.TimeAttackObject;
+        if (races.LastEndBattleRewards is { Count: > 0 } earned)
+            rewardParcels[RewardTag.Default] = earned;
+        races.ClearEndBattleResponse();
     }
 
     private void ShowResultButtons(bool isShown)
