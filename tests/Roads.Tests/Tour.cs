@@ -36,7 +36,7 @@ public sealed class Tour
 
     private static readonly Step[] Memory = [.. new[]
     {
-        "back",
+        "tap UISportsDiceRace.backButton",
         "tap UIEventLobby.menuController.menuItems[4].button",
         "tap UIRecollectionList.listController.uiElements[0].playButton",
         "tap UIScenarioMode_EpisodePopup.playButton",
