@@ -32,6 +32,8 @@ public sealed partial class UIConquest
         calculateGauge.Value = hasSettlement ? Math.Min(1, (float)info.CalculateRewardConditionValue / settlement.CalculateConditionParcelAmount) : 0;
         calculateGaugeText.Text = hasSettlement ? Share(info.CalculateRewardConditionValue, settlement.CalculateConditionParcelAmount) : "";
         calculateHint.SceneObject.SetActive(CanCollect);
+        // Only land of the step that is looked at answers a tap, and one that has just opened has none.
+        calculateHint.Text = Word(taken > 0 ? "UI_Conquest_Collect" : "UI_Conquest_Collect_Elsewhere");
         // A full gauge shows on each tile that pays.
         ShowTags(calculateTags, HexaTileCalculateReward, CanCollect ? static tile => tile.Data.IsPlayerTerritory()
             && tile.Data.ConquestTileExcel.TileType != ConquestTileType.Start : null);
