@@ -37,9 +37,10 @@ public sealed partial class UIConquest
         // A full gauge shows on each tile that pays.
         ShowTags(calculateTags, HexaTileCalculateReward, CanCollect ? static tile => tile.Data.IsPlayerTerritory()
             && tile.Data.ConquestTileExcel.TileType != ConquestTileType.Start : null);
-        // Where students can work, from afar. It lies at the tile's lower edge: above a guard's head it would seem to mean the next tile.
+        // Where students can work, from afar. It lies before a guard's waist: above his head it would seem to mean the next tile, and at
+        // his feet it would hide the level of the enemy in front. A coin takes its place.
         ShowTags(baseTags, HexaTileBase, IsMainStory ? null : tile => tile.Data.ConquestTileExcel.TileType == ConquestTileType.Base
-            && !tile.IsFog);
+            && !tile.IsFog && !(CanCollect && tile.Data.IsPlayerTerritory()));
         ConquestUnexpectedEventExcelData? surprise = null;
         suddenEventRoot.SetActive(eventExcel.UseUnexpectedEvent && Data.TryGetUnexpectedEnemyExcel(seasonInfo.EventContentId, out surprise));
         if (surprise != null)
