@@ -79,6 +79,20 @@ public sealed class WorldRaidTests : IDisposable
         }
     }
 
+    /// <summary>An account at the row's own level stays outside.</summary>
+    [Fact]
+    public void A_locked_season_tells_the_first_level_that_opens_it()
+    {
+        var season = Load();
+        tables.With("WorldRaidCondition", new { Id = 3L, AfterWhenDate = "", AccountLevel = 90L })
+            .With("LocalizeCode", new { Key = XXHashService.CalculateHash("OPEN_CONDITION_NOTICE_001"), Kr = "Lv.{0}", Jp = "Lv.{0}" });
+        tables.Load<LocalizeData>();
+        Assert.True(tables.Load<OpenConditionData>().TryGetWorldRaidConditionInfo(3, out var condition));
+        Assert.Equal((false, true), (condition!.IsLevelReached(90), condition.IsLevelReached(91)));
+        Assert.Equal(OpenCondition.Lock, WorldRaidObject.CheckWorldRaidOpenCondition(season, condition, out var missing));
+        Assert.Equal(["Lv.91"], missing);
+    }
+
     [Fact]
     public void Health_is_that_of_all_bosses_of_a_stage()
     {

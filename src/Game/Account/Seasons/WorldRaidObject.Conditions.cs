@@ -16,9 +16,10 @@ public sealed partial class WorldRaidObject
         if (conditionInfo.AfterWhenDate is var date && date != DateTime.MinValue)
             Demand(conditionInfo.IsDateReached(now), () => ScreenLooks.Localize("UI_Popup_EventContents_Stage_Open_Date_Text",
                 date.Year, date.Month, date.Day, date.ToString("HH:mm", CultureInfo.InvariantCulture)));
+        // An account at the row's level doesn't meet it yet: the player is told the first one that does.
         if (conditionInfo.AccountLevel > 0)
             Demand(conditionInfo.IsLevelReached(Account.AccountInfo.Level),
-                () => ScreenLooks.Localize("OPEN_CONDITION_NOTICE_001", conditionInfo.AccountLevel));
+                () => ScreenLooks.Localize("OPEN_CONDITION_NOTICE_001", conditionInfo.AccountLevel + 1));
         foreach (var id in conditionInfo.CampaignStageIds)
             Demand(Account.CampaignInfo.IsClearedEver(id), () => StageText(id));
         if (conditionInfo.RaidBossIds.Count > 0)
