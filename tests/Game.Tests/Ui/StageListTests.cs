@@ -24,6 +24,39 @@ public sealed class StageListTests(SampleWorld sample) : SampleScreenTest(sample
         Assert.Equal(StageDifficulty.Normal, Visit(9));
     }
 
+    /// <summary>After a lost fight, and after one that brought nothing new, the list had begun with the first stage.</summary>
+    [Fact]
+    public void The_list_begins_with_the_stage_that_was_fought()
+    {
+        SampleAccount.Fill();
+        var campaign = ZorvAccount.Instance.CampaignInfo;
+        campaign.StageHistoryDBs.Clear();
+        foreach (var stage in new[] { 1011101, 1011102, 1011103 })
+            campaign.StageHistoryDBs.Add(new()
+            {
+                ChapterUniqueId = 101,
+                StageUniqueId = stage,
+                Star1Flag = true,
+                ClearTurnRecord = 1,
+                FirstClearRewardReceive = ServerClock.Now,
+            });
+        // The first visit scrolls to what has opened.
+        float PlaceAfter(long fought)
+        {
+            var place = 0f;
+            campaign.SubStageSaveData = new() { StageUniqueId = fought };
+            Visit(10, list =>
+            {
+                World.Frames(5);
+                place = list.StageGrid.GetComponentInParent<ScrollView>()!.Transform.LocalPosition.Y;
+            });
+            return place;
+        }
+        PlaceAfter(1011101);
+        Assert.True(PlaceAfter(1011104) > PlaceAfter(1011101), "The lost stage isn't in sight.");
+        Assert.True(PlaceAfter(1011103) > PlaceAfter(1011101), "The stage that was won again isn't in sight.");
+    }
+
     private StageDifficulty Visit(long account, Action<UIStageSelect>? act = null)
     {
         ZorvAccount.Instance.AccountInfo.AccountServerId = account;

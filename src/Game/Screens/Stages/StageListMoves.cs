@@ -29,6 +29,15 @@ internal static class StageListMoves
             list.MoveRelative(way);
     }
 
+    /// <summary>To the stage that was just fought, or else to the first that is new.</summary>
+    public static void JumpToNext(ScrollView list, List<UIStageSelectItemActive> rows, CampaignSubStageSaveDB? fought, Func<long, bool> isPlayed)
+    {
+        var open = rows.FindAll(static row => row.isOpen);
+        if ((open.Find(row => row.StageInfo!.UniqueId == fought?.StageUniqueId) ?? open.Find(row => !isPlayed(row.StageInfo!.UniqueId))
+            ?? open.LastOrDefault()) is UIStageSelectItemActive next)
+            JumpTo(list, next);
+    }
+
     public static IEnumerator CoMoveTo(ScrollView list, UIStageSelectItemActive row)
     {
         if (WayTo(list, row) is var way && way == default)

@@ -236,7 +236,7 @@ public sealed partial class UIStageSelect : UIBase
         Utility.DestroyAllChild(StageGrid.Transform);
         yield return null;
         CreateStageList();
-        ShowFirstUnplayed();
+        ShowNextToPlay();
         listRoutine = null;
         if (Sequencer.IsPlaying)
             yield break;
@@ -281,15 +281,11 @@ public sealed partial class UIStageSelect : UIBase
 
     public void ResetScroll() => Scroll.ResetPosition();
 
-    /// <summary>News about a stage scrolls to that stage instead.</summary>
-    private void ShowFirstUnplayed()
+    /// <summary>Back from a fight, that is the stage that was fought. News about a stage scrolls to that stage instead.</summary>
+    private void ShowNextToPlay()
     {
-        if (Campaign.LatestClearStageId != 0 || Campaign.SubStageSaveData != null)
-            return;
-        var open = Rows.FindAll(static row => row.isOpen);
-        if ((open.Find(static row => Campaign.GetHistory(row.StageInfo!.UniqueId) == null)
-            ?? open.LastOrDefault()) is UIStageSelectItemActive row)
-            StageListMoves.JumpTo(Scroll, row);
+        if (Campaign.LatestClearStageId == 0)
+            StageListMoves.JumpToNext(Scroll, Rows, Campaign.SubStageSaveData, static id => Campaign.GetHistory(id) != null);
     }
 
     /// <summary>The region that the sample shows; all before it are cleared.</summary>

@@ -57,8 +57,8 @@ public partial class UIEventLobbyContentController_StageList
         while (TaskManager.Instance.HasTask<ScenarioTask>())
             yield return null;
         var content = eventContentObject;
-        if (content.LatestClearStageId == 0 && content.SubStageSave == null)
-            ShowFirstNewStage();
+        if (content.LatestClearStageId == 0)
+            StageListMoves.JumpToNext(stageListScrollView, Rows, content.SubStageSave, id => content.GetHistory(id) != null);
         if (content.LatestClearStageId is not 0 and var latest && FindRow(latest) is UIStageSelectItemActive cleared)
         {
             content.LatestClearStageId = 0;
@@ -73,14 +73,6 @@ public partial class UIEventLobbyContentController_StageList
                 yield return StageListMoves.CoTakeOut(stageListScrollView, stageListGrid, gone);
         }
         yield return CoShowStageUnlock();
-    }
-
-    private void ShowFirstNewStage()
-    {
-        var open = Rows.FindAll(static row => row.isOpen);
-        if (open.Count > 0)
-            StageListMoves.JumpTo(stageListScrollView,
-                open.Find(row => eventContentObject.GetHistory(row.StageInfo!.UniqueId) == null) ?? open[^1]);
     }
 
     private IEnumerator CoShowStageUnlock()
