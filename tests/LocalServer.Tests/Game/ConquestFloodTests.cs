@@ -29,6 +29,12 @@ public sealed class ConquestFloodTests : IDisposable
         Visit(new(2026, 3, 20, 12, 0, 0));
         walker.TakeAll(Quay);
         Assert.Empty(Floods(Visit(new(2026, 3, 23, 3, 59, 0))));
+        // The event's lobby knows of the night before the map has shown it.
+        long Held() => guest.Ask<ConquestCheckResponse>(new ConquestCheckRequest { EventContentId = Quay })
+            .ConquestSummary!.ConquestStepSummaryDict!.Values.Sum(static step => step.ConqueredTileCount);
+        var held = Held();
+        guest.Now = new(2026, 3, 23, 4, 0, 0);
+        Assert.Equal((held - 1, held - 1), (Held(), Held()));
         var land = Visit(new(2026, 3, 23, 4, 0, 1));
         var flood = Assert.Single(Floods(land));
         Assert.Contains(land.DisplayInfos!, info => info.Type == ConquestDisplayType.Erosion

@@ -26,6 +26,9 @@ public sealed class ConquestBook
 
     public bool WasEntered { get; set; }
 
+    /// <summary>What has happened to the land since the last visit, and waits for the map to show it.</summary>
+    public List<ConquestDisplayInfo> ToShow { get; set; } = [];
+
     /// <summary>The day for which the counters stand.</summary>
     public DateTime Day { get; set; }
 

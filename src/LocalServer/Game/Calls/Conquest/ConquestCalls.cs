@@ -70,6 +70,8 @@ internal static class ConquestCalls
         land.BringUpToNow();
         var isFirst = !land.Book.WasEntered;
         land.Book.WasEntered = true;
+        List<ConquestDisplayInfo> displays = [.. land.Book.ToShow, .. land.Displays];
+        land.Book.ToShow.Clear();
         return new()
         {
             ConquestInfoDB = land.Info,
@@ -78,16 +80,28 @@ internal static class ConquestCalls
             ConquestEchelonDBs = land.Book.Teams,
             DifficultyToStepDict = land.Book.Steps,
             IsFirstEnter = isFirst,
-            DisplayInfos = land.Displays,
+            DisplayInfos = displays,
         };
     }
 
     private static bool IsOver(long id, DateTime now) => !EventSeasons.Rows.TryGetSeasonInfo(id, EventContentType.Conquest, out var season)
         || !EventContentData.IsEventRewardable(season, now);
 
+    /// <summary>For those that look at the land from outside: as it is by now. Behind the close no flood comes any more.</summary>
+    private static ConquestLand LookAt(ServerCall call, long eventContentId)
+    {
+        var land = ConquestLand.OpenLate(call, eventContentId);
+        if (land.Book.WasEntered && land.IsPlayable)
+        {
+            land.BringUpToNow();
+            land.Book.ToShow.AddRange(land.Displays);
+        }
+        return land;
+    }
+
     private static ConquestCheckResponse Check(ServerCall call, ConquestCheckRequest request)
     {
-        var land = ConquestLand.OpenLate(call, request.EventContentId);
+        var land = LookAt(call, request.EventContentId);
         return new()
         {
             CanReceiveCalculateReward = Earned(land).Count > 0,
@@ -141,7 +155,7 @@ internal static class ConquestCalls
     /// <summary>For the event's badge, which says the same as its lobby. The land is looked at only behind a full gauge.</summary>
     public static bool HasReward(ServerCall call, long eventContentId) =>
         call.Read(Books.Conquests).TryGetValue(eventContentId, out var book) && IsFull(eventContentId, book.Info)
-        && !IsOver(eventContentId, call.Now) && Earned(ConquestLand.OpenLate(call, eventContentId)).Count > 0;
+        && !IsOver(eventContentId, call.Now) && Earned(LookAt(call, eventContentId)).Count > 0;
 
     /// <summary>A full gauge pays once. Land that earns nothing keeps it.</summary>
     private static ConquestReceiveRewardsResponse Settle(ServerCall call, ConquestReceiveRewardsRequest request)

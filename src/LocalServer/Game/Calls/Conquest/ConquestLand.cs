@@ -36,6 +36,8 @@ internal sealed class ConquestLand
 
     public long Id => season.EventContentId;
 
+    public bool IsPlayable => EventContentData.IsEventPlayable(season, call.Now);
+
     /// <summary>A land of the main story has neither boxes nor bases.</summary>
     public bool IsMainStory => season.EventContentReleaseType == EventContentReleaseType.MainStory;
 
