@@ -183,6 +183,8 @@ public sealed class StoryPlayTests(SampleWorld sample) : SampleScreenTest(sample
                 break;
             case var _ when screen.buttons.IsInterfaceHidden:
                 screen.buttons.OnClickShowUIs();
+                // As a window of another size has it.
+                screen.script.nicknameText.UpdateAnchors();
                 Assert.True(screen.script.nicknameText.Transform.LocalPosition.X > screen.script.charNameText.Transform.LocalPosition.X);
                 break;
             case var _ when answers.Length > 0:

@@ -35,13 +35,7 @@ public sealed class UIScenarioScript : Behaviour
         Refresh();
     }
 
-    public void Refresh()
-    {
-        SceneObject.SetActive(isWanted && !Screen.buttons.IsInterfaceHidden);
-        // Each time it comes, it is laid out anew, with both names in one place.
-        nicknameText.Transform.LocalPosition =
-            nicknameText.Transform.LocalPosition with { X = charNameText.Transform.LocalPosition.X + charNameText.PrintedSize.X + 36 };
-    }
+    public void Refresh() => SceneObject.SetActive(isWanted && !Screen.buttons.IsInterfaceHidden);
 
     public void InitScript(ScenarioScriptInfo step, int number)
     {
@@ -67,6 +61,8 @@ public sealed class UIScenarioScript : Behaviour
         (charNameText.Text, nicknameText.Text) = who == "" ? ("", "")
             : (stories.GetScenarioCharacterName(who), stories.GetScenarioCharacterNickname(who));
         Show(true);
+        // Whenever it is laid out anew, both names begin in one place.
+        nicknameText.Shift = new(charNameText.PrintedSize.X + 36, 0);
         indicator.SetActive(false);
         isTyping = true;
         typeEffect.UseTypeWriter = true;
