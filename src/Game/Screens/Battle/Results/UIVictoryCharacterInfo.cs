@@ -92,8 +92,12 @@ public sealed class UIVictoryCharacterInfo : Behaviour
     }
 
     /// <summary>At the player's own level she learns no more; one above it was only lent. Some battles bring no experience at all.</summary>
-    private static string WhyNothing(int level) =>
-        level == ZorvAccount.Instance.AccountInfo.Level ? ScreenLooks.Localize("UI_Mark_MaxForNow") : "";
+    private static string WhyNothing(int level)
+    {
+        if (level != ZorvAccount.Instance.AccountInfo.Level)
+            return "";
+        return ScreenLooks.Localize(level < ConstData.CommonData.AccountMaxLevel ? "UI_Mark_MaxForNow" : "UI_Mark_Max");
+    }
 
     private void Show(int level, long exp)
     {
