@@ -71,6 +71,27 @@ public sealed class RewardTests : ScreenTest
         Assert.True(World.Until(() => isFinished && UIManager.CanInputLayer.CanInput, 2));
     }
 
+    /// <summary>The buttons of the battle's results come when the last reward lies there.</summary>
+    [Fact]
+    public void A_touch_beside_a_battles_rewards_brings_the_rest_of_them_at_once()
+    {
+        using var tables = new TablesInMemory();
+        tables.WithConstants().With("Item", [.. Enumerable.Range(1, 40).Select(static id => new { Id = (long)id, Icon = "book" })]);
+        tables.Load<ItemData>();
+        tables.Load<LocalizeEtcData>();
+        Manager.OpenAsync<UIRewardPopup>(popup =>
+        {
+            popup.Initialize([.. Enumerable.Range(1, 40).Select(static id => Parcel(ParcelType.Item, id))]);
+            popup.ActivateContinue(false);
+        });
+        var rewards = See<UIRewardPopup>();
+        World.Frames(5);
+        Assert.True(rewards.IsPlaying);
+
+        ((ITouchHandler)rewards.GetComponentInChildren<PopupClose>()!).OnClick();
+        Assert.Equal((false, 40), (rewards.IsPlaying, rewards.rewards.Count));
+    }
+
     [Fact]
     public void A_reward_without_its_screen_holds_up_nobody()
     {

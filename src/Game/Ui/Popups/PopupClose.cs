@@ -10,6 +10,9 @@ public sealed class PopupClose : Behaviour, ITouchHandler
 {
     public ZorvButton? buttonX;
 
+    /// <summary>What a touch does while that button isn't there. Without it, the player is told that there is no way back.</summary>
+    public Action? Meanwhile { get; set; }
+
     private bool isClick;
 
     protected override void OnEnable()
@@ -35,6 +38,8 @@ public sealed class PopupClose : Behaviour, ITouchHandler
             return;
         if (buttonX != null && buttonX.ActiveAndEnabled)
             buttonX.onClick.Execute();
+        else if (Meanwhile is Action hurry)
+            hurry();
         else
             UIManager.Instance.CanNotUseBackButtonToast();
     }

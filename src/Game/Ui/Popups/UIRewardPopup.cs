@@ -36,6 +36,7 @@ public sealed class UIRewardPopup : UIBase
     {
         base.OnCreate();
         outside = GetComponentInChildren<PopupClose>(includeInactive: true);
+        outside?.Meanwhile = SkipRewards;
         continueButton.onClick.Add(OnClickContinue);
         skipRewards.onClick.Add(SkipRewards);
     }
