@@ -5,6 +5,7 @@ using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.Routing;
+using Microsoft.Data.Sqlite;
 using Newtonsoft.Json;
 
 namespace Zorv.LocalServer;
@@ -39,6 +40,9 @@ public sealed class GameServer : IDisposable
 {
     /// <summary>Anybody may send reports, without a login.</summary>
     private const int LargestReport = 64 << 10;
+
+    /// <summary>SQLite's number for a full disk.</summary>
+    private const int NoRoom = 13;
 
     private readonly Dictionary<Protocol, CallHandler> handlers = [];
 
@@ -300,6 +304,8 @@ public sealed class GameServer : IDisposable
         _ => WebAPIErrorCode.InternalServerError,
     };
 
+    private static bool IsDiskFull(Exception error) => error is SqliteException { SqliteErrorCode: NoRoom } || Machine.IsDiskFull(error);
+
     private string Refuse(Protocol protocol, Exception error)
     {
         var code = CodeOf(error);
@@ -310,7 +316,8 @@ public sealed class GameServer : IDisposable
             Log.Message($"{protocol}: {error.Message}");
         else
             Log.Warning($"{protocol} was refused: {code}: {error.Message}");
-        var packet = error is GameError told ? told.ToPacket() : new ErrorPacket { ErrorCode = code, Reason = error.Message };
+        var packet = error is GameError told ? told.ToPacket()
+            : new ErrorPacket { ErrorCode = code, Reason = IsDiskFull(error) ? ErrorPacket.StorageFull : error.Message };
         packet.ServerTimeTicks = Clock().Ticks;
         return Write(Protocol.Error, packet);
     }

@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
@@ -82,6 +83,17 @@ public sealed class ErrorReactionTests
             play.LogIn();
         Assert.NotNull(play.Ask<ItemListRequest, ItemListResponse>(new()));
         Assert.False(play.IsBusy);
+    }
+
+    [Fact]
+    public async Task A_full_disk_is_named()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        play.LogIn();
+        play.Server.Spoil = static _ => throw new SqliteException("database or disk is full", 13);
+        Assert.Null(play.Ask<ItemListRequest, ItemListResponse>(new()));
+        Assert.Equal(ErrorPacket.StorageFull, Assert.Single(play.Notices).Message);
     }
 
     [Fact]

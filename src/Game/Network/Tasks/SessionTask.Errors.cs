@@ -24,7 +24,7 @@ public abstract partial class SessionTask
 
     private void React(ErrorPacket error, string packet, bool showErrorPopup)
     {
-        var text = Notice.Localized($"{error.ErrorCode}");
+        var text = Notice.Localized(error.Reason == ErrorPacket.StorageFull ? ErrorPacket.StorageFull : $"{error.ErrorCode}");
         switch ((int)error.ErrorCode)
         {
             case (>= 1 and <= 7) or (>= 400 and <= 402) or (>= 500 and <= 502) or 800 or (>= 1018 and <= 1020) or 16009 or 28001 or 28002

@@ -65,6 +65,9 @@ public enum ServerNotificationFlag
 [WireNamespace("Zorv.NetworkProtocol")]
 public class ErrorPacket : ResponsePacket
 {
+    /// <summary>The reason of a server that can write nothing more. A text of that name tells the player.</summary>
+    public const string StorageFull = nameof(StorageFull);
+
     public override Protocol Protocol => Protocol.Error;
     public string? Reason { get; set; }
     public WebAPIErrorCode ErrorCode { get; set; }
