@@ -101,7 +101,7 @@ public sealed class LobbyHomeTests : PlayerAtHome
         Assert.True(Lobby.LobbySpineLoadInfo.Memory);
     }
 
-    /// <summary>The tickets of the last day are spent. Nothing is touched at four.</summary>
+    /// <summary>The tickets of the last day are spent. Nothing is touched at four, and the student stands there alone.</summary>
     [Fact]
     public void A_lobby_that_stands_open_at_four_is_that_of_the_new_day()
     {
@@ -115,13 +115,17 @@ public sealed class LobbyHomeTests : PlayerAtHome
         HearNews();
         var badge = Lobby.GetComponentInChildren<UIAcademyRedDot>(includeInactive: true)!;
         Assert.True(HasGuide() && !badge.redDot.SceneObject.ActiveSelf);
+        Await(static () => Lobby.ScreenshotMode!.IsOpen, 70);
         now = now.AddMinutes(2);
         ClientTimeWatch.TakeServerTime(now.Ticks);
+        world.Within(5, static () => false);
+        world.Tap(new(640, 360));
         Await(() =>
         {
             Assert.True(HasGuide());
             return badge.redDot.SceneObject.ActiveSelf;
         });
+        Assert.DoesNotContain(world.Lines, static line => line.Contains("can't start", StringComparison.Ordinal));
 
         static bool HasGuide() => Lobby.smallBanners!.OfType<GuideMissionSmallBanner>().Any();
     }

@@ -71,7 +71,7 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
         this.Hear<ItemAutoSynthResponseMessage>(HandleItemAutoSynthResponseMessage, evenHidden: true);
         this.Hear<EventRewardIncreaseResponseMessage>(HandleEventRewardIncreaseResponseMessage);
         this.Hear<AccountNicknameResponseMessage>(_ => RefreshAccountInfo());
-        this.Hear<NewDayMessage>(_ => ShowNewDay());
+        this.Hear<NewDayMessage>(_ => StartRoutine(CoShowNewDay()));
         this.Hear<OnEndStepTutorialMessege>(_ => GoOnAfterGuide());
     }
 
@@ -206,9 +206,13 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
         CheckOpenConditions();
     }
 
-    /// <summary>As if the player came back now, but for the student and the way in.</summary>
-    private void ShowNewDay()
+    /// <summary>
+    /// As if the player came back now, but for the student and the way in. At four the lobby has mostly been left alone for a while, and what
+    /// it hides then can begin nothing until a touch brings it back.
+    /// </summary>
+    private IEnumerator CoShowNewDay()
     {
+        yield return new WaitWhile(() => smallBanners != null && !smallBanners.SceneObject.ActiveInHierarchy);
         isAnyEventOpen = false;
         ShowSeasons();
         isWaitingForRewardIncrease = true;
