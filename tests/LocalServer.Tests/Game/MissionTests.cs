@@ -50,7 +50,7 @@ public sealed class MissionTests : IDisposable
         Assert.Equal((true, true), State());
     }
 
-    /// <summary>Only the day's own pays, though another one was done as well.</summary>
+    /// <summary>Only the day's own pays, and counts among the day's tasks, though others were done as well.</summary>
     [Fact]
     public void Each_day_brings_one_surprise()
     {
@@ -63,7 +63,10 @@ public sealed class MissionTests : IDisposable
                 foreach (var mission in DataManager.Need<MissionData>().AllDailySuddenMission)
                     call.Did(mission.CompleteConditionType, mission.CompleteConditionCount);
             });
-            var surprise = guest.Ask<MissionListResponse>(new MissionListRequest()).DailySuddenMissionInfo!;
+            var list = guest.Ask<MissionListResponse>(new MissionListRequest());
+            var surprise = list.DailySuddenMissionInfo!;
+            Assert.Equal([1001, surprise.Id],
+                list.ProgressDBs!.Single(static progress => progress.MissionUniqueId == 1901).ProgressParameters.Keys.Order());
             Assert.Equal([1001, surprise.Id], Take(MissionCategory.Daily).Order());
             told.Add(surprise.Id);
         }

@@ -72,7 +72,7 @@ internal sealed class Deeds(ServerCall call)
         {
             var (deed, amount, of, ofEvent) = done[i];
             foreach (var mission in DataManager.Need<MissionData>().GetMissionInfosByConditionType(deed))
-                if (mission.CanComplete(call.Now) && IsMeant(mission, of))
+                if (mission.CanComplete(call.Now) && MissionCalls.IsOfDay(mission, call.Now) && IsMeant(mission, of))
                     Count(mission, amount, of);
             foreach (var mission in OfEvents)
                 if (mission.CompleteConditionType == deed && (ofEvent == 0 || ofEvent == CommonMissionService.GetEventContentId(mission))

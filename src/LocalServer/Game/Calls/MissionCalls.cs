@@ -54,6 +54,10 @@ internal static class MissionCalls
     private static MissionInfo? Surprise(DateTime now) => DataManager.Need<MissionData>().AllDailySuddenMission is { Length: > 0 } all
         ? all[DateOnly.FromDateTime(ArenaDesk.DayOf(now)).DayNumber % all.Length] : null;
 
+    /// <summary>On the days of other surprises, one neither counts nor pays.</summary>
+    public static bool IsOfDay(MissionInfo mission, DateTime now) =>
+        mission.Category != MissionCategory.DailySudden || mission.Id == Surprise(now)?.Id;
+
     /// <summary>What was taken and how far the rest is, of the missions that are meant.</summary>
     private static (List<long> Taken, List<MissionProgressDB> Progress) Of(ServerCall call, Func<MissionInfo?, bool> isMeant)
     {
@@ -129,7 +133,7 @@ internal static class MissionCalls
     {
         var book = Current(call);
         return mission.IsVisible && mission.CanReceiveReward(call.Now) && (mission is not GuideMissionInfo guide || IsOpen(call, guide))
-            && (mission.Category != MissionCategory.DailySudden || mission.Id == Surprise(call.Now)?.Id)
+            && IsOfDay(mission, call.Now)
             && !book.Taken.ContainsKey(mission.Id)
             && book.Progress.Exists(progress => progress.MissionUniqueId == mission.Id && progress.Complete)
             && call.Ledger.Account.Level >= mission.AccountLevel
