@@ -325,6 +325,20 @@ public sealed class StageTests : IDisposable
     }
 
     [Fact]
+    public void A_schools_battle_may_be_paused_for_half_an_hour()
+    {
+        const long School = 35101;
+        var team = Save(EchelonType.SchoolDungeonB, 1, [.. Team().MainSlotServerIds]);
+        guest.Ask<SchoolDungeonEnterBattleResponse>(new SchoolDungeonEnterBattleRequest { StageUniqueId = School });
+        guest.Now += TimeSpan.FromMinutes(30);
+        Assert.NotNull(guest.Ask<SchoolDungeonBattleResultResponse>(new SchoolDungeonBattleResultRequest
+        {
+            StageUniqueId = School,
+            Summary = Fought(School, team)
+        }).SchoolDungeonStageHistoryDB);
+    }
+
+    [Fact]
     public void A_sweep_finds_all_gifts_that_are_hidden()
     {
         const long Hunt = 34101;
