@@ -18,6 +18,21 @@ public sealed class MapTests
         Assert.True(fault == null, fault);
     }
 
+    /// <summary>On all but two maps it had marked a tile on which no team can be placed, and the places for teams took no touch.</summary>
+    [Fact]
+    public void The_guide_marks_a_start_of_any_map()
+    {
+        var trouble = new Trouble(null, default);
+        using var device = Ending.Before(Road.Load("Map") with { Level = 11 }, trouble);
+        var player = new Player(device, trouble);
+        Assert.Null(player.Walk(TroubleWalk.Entry));
+        // 2-5.
+        BattleExit.ToStages(DataManager.Need<CampaignData>().GetStageInfo(1012105));
+        var fault = player.Walk([Road.Read("tap UIStageSelect.StageGrid[4].EnterButton"), Road.Read("tap UIPopup_StageInfo_New.okButton"),
+            Road.Read("point UICampaign -1,-1"), Road.Read("see UIFormation")]);
+        Assert.True(fault == null, fault);
+    }
+
     /// <summary>From the lobby to a map's second turn, in which a student is healed. Null, or why it can't be done.</summary>
     internal static string? Heal(Device device, Player player)
     {

@@ -163,6 +163,8 @@ public sealed class UITutorialHexa : TutorialStep
 {
     /// <summary>Holds the tiles; every tile there is while it is empty.</summary>
     public SceneObject? obj;
+
+    /// <summary>A negative one means the first tile on which a team can be placed: each map has that elsewhere.</summary>
     public int hexaIndex;
 
     private HexaTileVisual? tile;
@@ -172,7 +174,7 @@ public sealed class UITutorialHexa : TutorialStep
         if (Task is not TutorialTask task)
             return;
         var tiles = obj == null ? Scenes.FindAll<HexaTileVisual>() : obj.GetComponentsInChildren<HexaTileVisual>();
-        tile = tiles.ElementAtOrDefault(hexaIndex);
+        tile = hexaIndex < 0 ? tiles.Find(static tile => tile.Data.StartTile) : tiles.ElementAtOrDefault(hexaIndex);
         if (tile == null)
         {
             // Nothing else would lead on.
