@@ -403,8 +403,11 @@ public sealed class MapScreenTests : PlayerAtHome
             return Stands<UICampaign_Result>();
         });
         Assert.Equal((1, true), (fights, The<UICampaign_Result>().VictoryRoot.ActiveInHierarchy));
+        // What a first victory has brought is shown before another play.
+        Assert.False(The<UICampaign_Result>().replayButton.SceneObject.ActiveSelf);
         // A fight clears the way back.
-        The<UICampaign_Result>().Tap("replayButton");
+        var flow = CampaignTask.ActivatedTask!;
+        flow.RequestConfirmMainStage(flow.StageInfo!, false, null);
         Await(static () => IsAsked);
         Map.Tap("BackButton");
         Await(static () => Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>());

@@ -151,7 +151,8 @@ public sealed class UICampaign_Result : UIBase
     {
         base.OnOpened(isBack);
         androidBackButtonAction = OnClickExit;
-        replayButton.SceneObject.SetActive(true);
+        // Another play would begin before the player has seen what the first victory has brought.
+        replayButton.SceneObject.SetActive(!isVictory || Flow?.MainStageEndSummary is not { IsFirstClear: true });
         // Nothing moves before the screen stands.
         if (isVictory)
             playerInfo.Play();
