@@ -67,6 +67,8 @@ public sealed class EventStoryRoadTests : PlayerAtHome
         Await(static () => ZorvAccount.Instance.EventContentInfo[Event] != null);
         DataManager.Need<EventContentData>().TryGetStageInfo(Lost, out var stage);
         TaskManager.Instance.GetOrAddTask<EventContentTask>().RequestEnterMainGroundStage(stage!, 1);
+        Await(Stands<UIBattle>, 60);
+        Assert.EndsWith($" {stage!.GetStageNumber()}", The<UIBattle>().Read("StageLabel"), StringComparison.Ordinal);
         Await(static () => Stands<UIDefeat>() && The<UIDefeat>().showResultButton.SceneObject.ActiveInHierarchy, 120);
         The<UIDefeat>().Tap("showResultButton");
         Await(static () => UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true });

@@ -191,7 +191,7 @@ public sealed partial class UIBattle
         switch (battle.BattleType)
         {
             case BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure:
-                return TaskManager.Instance.GetTask<CampaignTask>()?.StageInfo is CampaignStageInfo stage ? TitleOf(stage) : null;
+                return CampaignTask.ActivatedTask?.StageInfo is CampaignStageInfo stage ? TitleOf(stage) : null;
             case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC
                 or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
                 if (!DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(battle.StageId, out var week))
