@@ -99,6 +99,18 @@ public sealed class RecruitmentTests : SampleScreenTest
             }, 30), State);
     }
 
+    /// <summary>She takes her time, and impatient players tap: below her lie the buttons that draw again, for a price.</summary>
+    [Fact]
+    public void No_touch_falls_through_an_introduction()
+    {
+        var rare = All.First(static id => DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row) && row.Rarity == Rarity.SSR);
+        var confirm = Open<UIRewardConfirm>();
+        confirm.CharacterGachaRewardInit([rare], [rare]);
+        Assert.True(World.Until(() => confirm.uiRewardConfirmNewSSR.SceneObject.ActiveInHierarchy, 10), State);
+        World.Frames(5);
+        Assert.True(InterfaceInput.Find(new(5, 5))?.Transform.IsChildOf(confirm.Transform), State);
+    }
+
     [Fact]
     public void Whoever_was_drawn_last_is_met_last_and_a_second_copy_is_not_new()
     {
