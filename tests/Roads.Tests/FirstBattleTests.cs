@@ -59,17 +59,37 @@ public sealed class FirstBattleTests
                 player.Frame(1 / 60f);
         }
 
-        // On a busy machine the battle's calls and files come later than its clock says.
-        bool Until(Func<bool> condition, float seconds)
+        bool Until(Func<bool> condition, float seconds) => FirstBattleTests.Until(player, condition, seconds);
+    }
+
+    /// <summary>The second battle lets her take another card than the one that is shown.</summary>
+    [Fact]
+    public void A_card_that_helps_friends_is_not_led_to_an_enemy()
+    {
+        var road = Road.Load("FirstEvening");
+        var trouble = new Trouble(null, default);
+        using var device = Ending.Before(road, trouble);
+        var player = new Player(device, trouble);
+        Assert.Null(player.Walk([.. road.Steps.TakeWhile(static step => step.Field != "crowdCard"), Road.Read("see UIBattle.crowdCard")]));
+        Array.Find(Screen.SkillCards, static card => card.CanUse && !card.SkillCard!.CandidateRule.TargetSide.HasFlag(TargetSideId.Enemy))!
+            .Hold(0.1f);
+        Assert.True(Until(player, static () => Screen.Shows("crowdPlace"), 10));
+        var hand = Screen.Part("crowdPlace").Transform.Position;
+        var shown = Scene.ActorComponent.Actors.MinBy(actor =>
+            Vector3.Distance(hand, UIService.WorldToUIPoint(actor.Transform.Position, UIManager.Instance.CurrentCamera)))!;
+        Assert.Contains(shown.Character!, Scene.Battle!.PlayerGroup.AliveCharacters);
+    }
+
+    /// <summary>On a busy machine the battle's calls and files come later than its clock says.</summary>
+    private static bool Until(Player player, Func<bool> condition, float seconds)
+    {
+        var real = new OwnTime();
+        for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end || real.Seconds < 20; player.Frame(1 / 60f))
         {
-            var real = new OwnTime();
-            for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end || real.Seconds < 20; player.Frame(1 / 60f))
-            {
-                real.Step();
-                if (condition())
-                    return true;
-            }
-            return condition();
+            real.Step();
+            if (condition())
+                return true;
         }
+        return condition();
     }
 }

@@ -70,6 +70,9 @@ public class BattleSceneHandler : Behaviour
 
     public bool IsBulletTime => skillBulletTimeProcess != null;
 
+    /// <summary>The card that is being aimed helps the own side.</summary>
+    public bool IsHelping => skillBulletTimeProcess is { IsForEnemies: false };
+
     protected override void OnCreate()
     {
         if (UIManager.IsAlive && UIManager.Instance.GameCamera is Camera camera && camera != null)

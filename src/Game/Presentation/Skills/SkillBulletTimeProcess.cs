@@ -42,6 +42,8 @@ public sealed class SkillBulletTimeProcess
 
     public Battle Battle { get; }
 
+    public bool IsForEnemies => skillCard.CandidateRule.TargetSide.HasFlag(TargetSideId.Enemy);
+
     /// <summary>The battle's own list, which changes while somebody aims.</summary>
     public List<TemporaryCanUseSkillArea> TemporaryCanUseSkillAreas { get; }
 

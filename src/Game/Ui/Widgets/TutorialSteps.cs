@@ -220,7 +220,9 @@ public sealed class UITutorialBattleCharacterPos : TutorialStep
         if (Task is not TutorialTask task
             || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle: Battle battle, Handler: BattleSceneHandler handler })
             return;
-        var side = playerTaget ? battle.PlayerGroup : battle.EnemyGroup;
+        // The player may have taken another card than the one she was shown.
+        var isForFriends = playerTaget || handler.IsHelping;
+        var side = isForFriends ? battle.PlayerGroup : battle.EnemyGroup;
         var standing = handler.ActorComponent.Actors.Where(actor => actor.Character is Character character
             && side.AliveCharacters.Contains(character)).ToArray();
         // When it speaks of somebody on the own side, any enemy will do to aim at.
