@@ -194,9 +194,10 @@ public sealed partial class UIManager
                 OpenAsync(nameof(UILobby), null, openedCallback);
                 return;
             }
+            // It may be on its way already, with the day's stamps before it: what closes it takes it off the stack.
+            CloseAll(top);
             if (!UIStack.Contains(lobby))
                 UIStack.Add(lobby);
-            CloseAll(top);
             AddOpenedList(lobby);
             StartRoutine(Co_LoadingOnBack(top, lobby, () => openedCallback?.Invoke(lobby)));
         });
