@@ -14,7 +14,7 @@ public sealed class NextLogin
     private static readonly string[] MayDiffer =
     [
         "Mission.listedAt", "CampaignInfo.countedAt", "syncedAt", "askedAt", "Mission.isMissionToastReady", "MissionContentList[0].db.StartTime", ".character.",
-        "FriendInfoObject.IdCardBackgroundDBs", "FriendInfoObject.ReceivedFriendRequest", "MailBox.",
+        "Attendance.offeredAt", "FriendInfoObject.IdCardBackgroundDBs", "FriendInfoObject.ReceivedFriendRequest", "MailBox.",
         "EchelonInfo.PresetGroupDBs", ".CurrentMissionContent", ".description", ".skillLevels[", ".skillIngredients[",
         "ScenarioHistory.LastSelectedVolumeId", "OpenCondition.NeedToCheck", "TimeAttackObject.", "lapsedSecondWhenSync", ".BirthDay",
         "CumulativeTimeRewardInfo.Contents[0].syncTime", "AcademyInfo.locations[", "AcademyInfo.availableLocations[",

@@ -14,6 +14,18 @@ public static class AttendanceService
         OpenAttendanceBook(serverTime, accountDB, histories)
         .Where(book => AvailableAndNotYetAttendedToday(book, serverTime, histories, accountDB));
 
+    /// <summary>
+    /// The client replaces histories and adds none, so a book that has never been stamped, or begins again, needs an empty one.
+    /// </summary>
+    public static List<AttendanceHistoryDB> HistoriesFor(IEnumerable<AttendanceBookReward> due,
+        IReadOnlyCollection<AttendanceHistoryDB> histories, long account)
+    {
+        var beginning = due.Where(book => !HistoriesOf(book, histories).Exists(static history => !history.Expired))
+            .ToDictionary(static book => book.UniqueId,
+                book => new AttendanceHistoryDB { AccountServerId = account, AttendanceBookUniqueId = book.UniqueId });
+        return [.. histories.Where(history => !beginning.ContainsKey(history.AttendanceBookUniqueId)), .. beginning.Values];
+    }
+
     public static bool AvailableAndNotYetAttendedToday(AttendanceBookReward bookReward, DateTime serverTime,
         IReadOnlyCollection<AttendanceHistoryDB>? histories, AccountDB accountDB)
     {

@@ -251,7 +251,7 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
         void Leave()
         {
             Land.OnBack();
-            Await(Stands<UILobby>);
+            Await(IsHome);
             Await(static () => UIManager.CanInputLayer.CanInput);
             Assert.False(UIManager.Instance.IsOpened<UIOperator>());
         }

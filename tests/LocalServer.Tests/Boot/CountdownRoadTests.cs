@@ -54,6 +54,6 @@ public sealed class CountdownRoadTests : PlayerAtHome
         Await(() => ServerClock.Now >= now);
         Return();
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
-        Assert.False(ZorvAccount.Instance.Attendance.ShouldAttendToday);
+        Assert.DoesNotContain(ZorvAccount.Instance.Attendance.AttendanceBookRewards, static book => book.UniqueId == January);
     }
 }

@@ -56,7 +56,7 @@ public sealed class CraftRoadTests : PlayerAtHome
         Assert.Equal(first.ExitAngle, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI, 0.5f);
         Assert.Equal(first.SubNodeList[3].NodeId, Work.NodeMap.CraftingNode.CraftNodeDB!.NodeId);
         Input.ReportKey(Key.Back);
-        Await(Stands<UILobby>);
+        Await(IsHome);
 
         new ByNameUIOpener(nameof(UICraftDurationList)).OpenUI();
         Await(Stands<UICraftDuration>);

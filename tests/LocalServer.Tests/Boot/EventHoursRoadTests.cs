@@ -40,7 +40,7 @@ public sealed class EventHoursRoadTests : PlayerAtHome
         Buy();
         Assert.Contains("끝난", The<UIPopup_System>().Read("MessageLabels[0]"), StringComparison.Ordinal);
         The<UIPopup_System>().Tap("ConfirmButton");
-        Await(static () => UIManager.Instance.OpenUIList is [UILobby, ..] && UIManager.CanInputLayer.CanInput);
+        Await(static () => IsHome() && UIManager.Instance.OpenUIList is [UILobby, ..]);
     }
 
     /// <summary>Both clocks have come so far.</summary>

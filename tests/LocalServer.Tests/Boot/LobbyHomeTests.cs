@@ -29,7 +29,7 @@ public sealed class LobbyHomeTests : PlayerAtHome
         // Neither on the way back from elsewhere, nor at another login today.
         Open<UIMailBox>();
         UIManager.Instance.ToLobby(null);
-        Await(Stands<UILobby>);
+        Await(IsHome);
         world.Frames(120);
         Assert.False(UIManager.Instance.IsOpened<UINotice>());
         ComeAgain();
@@ -146,7 +146,7 @@ public sealed class LobbyHomeTests : PlayerAtHome
                 UIManager.Instance.OpenAsync<UIMailBox>();
                 Await(Stands<UIMailBox>);
                 UIManager.Instance.ToLobby(null);
-                Await(Stands<UILobby>);
+                Await(IsHome);
                 HearNews();
                 faults.AddRange(InterfaceCheck.FaultsOf(Lobby.SceneObject).Select(fault => $"{width} x {height}, {language}: {fault}"));
             }
@@ -343,7 +343,7 @@ public sealed class LobbyHomeTests : PlayerAtHome
             LogIn(i % 3 == 0 ? IsOffered : null);
             if (i % 3 == 0)
                 The<UIPopup_System>().CancelButton.Tap();
-            Await(Stands<UILobby>);
+            Await(IsHome);
             HearNews();
         }
         Assert.All(counts, count => Assert.InRange(count, counts[0] * 0.98, counts[0] * 1.02));

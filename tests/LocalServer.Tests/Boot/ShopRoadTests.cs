@@ -58,7 +58,7 @@ public sealed class ShopRoadTests : PlayerAtHome
 
         // A new visit asks the server, and opens nothing by itself.
         Input.ReportKey(Key.Back);
-        Await(Stands<UILobby>);
+        Await(IsHome);
         // Today's stamps come a moment after her.
         world.Frames(60);
         Await(IsHome);
@@ -136,7 +136,7 @@ public sealed class ShopRoadTests : PlayerAtHome
     {
         EnterShop();
         Input.ReportKey(Key.Back);
-        Await(Stands<UILobby>);
+        Await(IsHome);
         world.Frames(60);
         Await(IsHome);
         var near = The<UILobby>().GetComponentsInChildren<ZorvButton>()[0].GetComponent<Widget>()!;

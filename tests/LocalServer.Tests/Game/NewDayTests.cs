@@ -41,6 +41,26 @@ public sealed class NewDayTests : PlayedByCalls
         Assert.True(Account.GetCurrentCurrency(CurrencyTypes.ActionPoint) > points);
     }
 
+    [Fact]
+    public void The_days_stamps_are_offered_again_at_four_without_a_new_login()
+    {
+        var stamps = 0;
+        foreach (var hours in new[] { 0, 1, 2, 24 })
+        {
+            Now = new DateTime(2026, 3, 5, 3, 30, 0).AddHours(hours);
+            if (hours == 0)
+                Enter();
+            Account.Attendance.RenewOnNewDay(Account.AccountInfo.AccountDB);
+            var due = Account.Attendance.AttendanceBookRewards.ToArray();
+            Assert.Equal(hours is 0 or 1, due.Length > 0);
+            foreach (var book in due)
+                Assert.True(Run<AttendanceRewardNetworkTask>(task =>
+                    task.Req = new() { DayByBookUniqueId = new() { [book.UniqueId] = AttendanceRewardSet.DayOf(book) } }).IsAnswered);
+            stamps += due.Length;
+            Assert.Equal(stamps, Account.Attendance.AttendanceHistoryDBs.Sum(static history => history.AttendedDay.Count));
+        }
+    }
+
     /// <summary>No cafe, no club, no event, no list at all, and no word lists.</summary>
     [Fact]
     public void An_account_without_anything_raises_nothing()

@@ -3,6 +3,8 @@ namespace Zorv.Accounts;
 /// <summary>The books that reward the player for coming each day.</summary>
 public sealed class AttendanceObject : IAccountPart
 {
+    private DateTime? offeredAt;
+
     /// <summary>Due today.</summary>
     public List<AttendanceBookReward> AttendanceBookRewards { get; private set; } = [];
 
@@ -15,6 +17,7 @@ public sealed class AttendanceObject : IAccountPart
     {
         AttendanceBookRewards = [];
         AttendanceHistoryDBs = [];
+        offeredAt = null;
     }
 
     public void Forget() => Initialize();
@@ -24,6 +27,20 @@ public sealed class AttendanceObject : IAccountPart
         if (attendanceBookRewards != null)
             AttendanceBookRewards = [.. attendanceBookRewards];
         SyncHistory(attendanceHistoryDBs);
+    }
+
+    /// <summary>
+    /// Each time that the lobby would offer them. Only a login tells what is due; in a game that stays open over four, the server's own
+    /// rules do.
+    /// </summary>
+    public void RenewOnNewDay(AccountDB? account)
+    {
+        var (before, now) = (offeredAt, ServerClock.Now);
+        offeredAt = now;
+        if (account == null || before == null || TimeService.IsSameDay(before.Value, now))
+            return;
+        AttendanceBookReward[] due = [.. AttendanceService.OpenAndAvailable(now, account, AttendanceHistoryDBs)];
+        Sync(due, AttendanceService.HistoriesFor(due, AttendanceHistoryDBs, account.ServerId));
     }
 
     public void SyncHistory(IEnumerable<AttendanceHistoryDB>? attendanceHistoryDBs)

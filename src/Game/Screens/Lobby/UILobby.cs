@@ -137,6 +137,7 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
     private IEnumerator CoAttend()
     {
         var attendance = ZorvAccount.Instance.Attendance;
+        attendance.RenewOnNewDay(ZorvAccount.Instance.AccountInfo.AccountDB);
         // The way back into a battle leads past the lobby, perhaps over a book's last night.
         attendance.AttendanceBookRewards.RemoveAll(static book => book.EndDate <= ServerClock.Now);
         if (!attendance.ShouldAttendToday || !TutorialTask.IsGachaTutorialCompletionCheck() || !UIManager.IsBuilt(nameof(UIAttendance))

@@ -68,13 +68,7 @@ internal static class AccountCalls
         answer.EncryptedUID = call.Account.ToString("D8", CultureInfo.InvariantCulture);
         var attended = call.Read(Books.Attendance);
         answer.AttendanceBookRewards = [.. AttendanceService.OpenAndAvailable(call.Now, account, attended)];
-        // The client replaces histories and adds none, so a book that has never been stamped, or begins again, needs an empty one.
-        var beginning = answer.AttendanceBookRewards.Where(book =>
-            !attended.Exists(history => history.AttendanceBookUniqueId == book.UniqueId && !history.Expired))
-            .ToDictionary(static book => book.UniqueId,
-                book => new AttendanceHistoryDB { AccountServerId = call.Account, AttendanceBookUniqueId = book.UniqueId });
-        answer.AttendanceHistoryDBs = [.. attended.Where(history => !beginning.ContainsKey(history.AttendanceBookUniqueId)),
-            .. beginning.Values];
+        answer.AttendanceHistoryDBs = AttendanceService.HistoriesFor(answer.AttendanceBookRewards, attended, call.Account);
         return answer;
     }
 
