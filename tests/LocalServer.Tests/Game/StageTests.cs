@@ -144,10 +144,13 @@ public sealed class StageTests : IDisposable
         Assert.Equal((false, points - 1), (guest.Ask<ContentSaveGetResponse>(new ContentSaveGetRequest()).HasValidData, Points));
 
         Enter(First);
-        guest.Now += TimeSpan.FromHours(2);
+        guest.Now += TimeSpan.FromHours(8);
         Assert.False(guest.Ask<ContentSaveGetResponse>(new ContentSaveGetRequest()).HasValidData);
         Assert.Equal(WebAPIErrorCode.CampaignStageInvalidSaveData,
             guest.Refusal(new CampaignSubStageResultRequest { Summary = Fought(First, Team()) }));
+        // By now the points have grown back, and the fee comes on top.
+        guest.LogIn();
+        Assert.Equal(points + 9, Points);
     }
 
     [Fact]

@@ -34,6 +34,13 @@ internal static class StageBattles
     public static bool IsOpen(ServerCall call, ContentSaveDB save) =>
         ContentSaveDBService.IsValidContentSaveDB(save, save.StageUniqueId, call.Now);
 
+    /// <summary>At a login: what can't go on any more isn't offered there, so nothing else would give its fee back.</summary>
+    public static void GiveUpLate(ServerCall call)
+    {
+        if (call.Read(Books.Stages).Entered is ContentSaveDB save && !IsOpen(call, save))
+            GiveUp(call);
+    }
+
     /// <summary>Ends the open entry, if there is one, and gives back what a lost battle gives back.</summary>
     public static void GiveUp(ServerCall call)
     {

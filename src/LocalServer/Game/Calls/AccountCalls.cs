@@ -60,6 +60,7 @@ internal static class AccountCalls
             throw new GameError(WebAPIErrorCode.AccountNotFound, "There is no such account.");
         ClockSetBack.Settle(call);
         Visits.Count(call);
+        StageBattles.GiveUpLate(call);
         account.LastConnectTime = call.Now;
         answer.AccountDB = account;
         answer.TTSCdnUri = call.Server.CallNames;
