@@ -115,6 +115,40 @@ public sealed class EventWayRoadTests : PlayerAtHome
         Assert.Contains("다 사 가셨어요", Greeting(), StringComparison.Ordinal);
     }
 
+    /// <summary>The one that she looks at has a clock of its own.</summary>
+    [Fact]
+    public void A_stall_beside_the_one_that_is_seen_sells_the_new_weeks_share_too()
+    {
+        const long Weekly = 8181103;
+        now = new(2026, 3, 15, 22, 0, 0);
+        Begin();
+        AtServer(static call => call.Ledger.Give([new ParcelInfo(ParcelType.Item, Coins, 10000)]));
+        Ask<EventContentShopBuyMerchandiseResponse>(new EventContentShopBuyMerchandiseRequest
+        {
+            EventContentId = Fair,
+            ShopUniqueId = Weekly,
+            GoodsUniqueId = 818011,
+            PurchaseCount = 1,
+        }, ZorvAccount.Instance.AccountInfo.SessionKey);
+        new EventShopUIOpener(Fair).OpenUI();
+        Await(Stands<UIEventShop>);
+        Assert.Equal(0, LeftOf(Weekly));
+        now = new(2026, 3, 16, 4, 0, 5);
+        ClientTimeWatch.TakeServerTime(now.Ticks);
+        Await(static () => LeftOf(Weekly) == 1);
+    }
+
+    /// <summary>A look at its stall, and back to the first.</summary>
+    private static long LeftOf(long product)
+    {
+        var shop = The<UIEventShop>();
+        shop.SelectCategory(ShopCategoryType.EventContent_1);
+        var left = shop.refreshableShopProductList.GetComponentsInChildren<UIShopListElement>()
+            .First(element => element.ShopId == product).Data!.CanBuyCount;
+        shop.SelectCategory(ShopCategoryType.EventContent_0);
+        return left;
+    }
+
     private string Greeting()
     {
         new EventShopUIOpener(Fair).OpenUI();

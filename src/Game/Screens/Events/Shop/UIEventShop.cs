@@ -33,6 +33,13 @@ public sealed class UIEventShop : UIBase
         this.Hear<EventContentShopBuyRefreshMerchandiseResponseMessage>(message => message.Response?.ShopProductDB?.ForEach(TakeOver));
     }
 
+    /// <summary>Products can be bought so many times a week, also those of the stalls that aren't seen just then.</summary>
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        StartRoutine(DayWatch.CoTell(() => StartRoutine(CoAskFor([.. shopInfoDict.Keys]))));
+    }
+
     public void SetData(EventContentSeasonInfo seasonInfo) => this.seasonInfo = seasonInfo;
 
     public override IEnumerator Co_Loading()
