@@ -65,7 +65,8 @@ public sealed class UIEventRewardPopup : UIBase
         eventItemRewardProgressTarget.Value = points.Most < 1 ? 0 : (float)points.Target.RequiredEventItemAmount / points.Most;
         eventItemCurrPointLabel.Text = Number(points.Shown);
         eventItemMaxPointLabel.Text = Number(points.Most);
-        eventItemTargetPointLabel.Text = ScreenLooks.Localize("UI_Event_Points_Next", points.Target.RequiredEventItemAmount);
+        eventItemTargetPointLabel.Text = ScreenLooks.Localize(points.Shown < points.Most ? "UI_Event_Points_Next" : "UI_Event_Points_Last",
+            points.Target.RequiredEventItemAmount);
         UIEventRewardScrollElement.Show(eventItemRewardParcelCards, points.Target.RewardParcels);
         targetRewardGrid.Arrange();
     }
