@@ -30,7 +30,7 @@ public sealed class UIRecollectionList : UIBase
 
 public sealed class UIRecollectionListController : ScrollViewController<EventContentScenarioExcel>
 {
-    [Bind] public SceneObject isEmpty = null!;
+    [Bind] public Label isEmpty = null!;
 
     public long EventContentId { get; set; }
 
@@ -51,11 +51,13 @@ public sealed class UIRecollectionListController : ScrollViewController<EventCon
     {
         ClearItems();
         var events = DataManager.Need<EventContentData>();
-        if (events.TryGetOriginalEventContentId(EventContentId, out var original)
-            && events.TryGetSeasonInfo(EventContentId, EventContentType.Recollection, out _)
+        if (events.TryGetSeasonInfo(EventContentId, EventContentType.Recollection, out var season)
+            && events.TryGetOriginalEventContentId(EventContentId, out var original)
             && events.TryGetScenario(original, out var stories))
             AddItems(stories.Where(static story => story.IsRecollection && IsKnown(story)));
-        isEmpty.SetActive(Count == 0);
+        isEmpty.SceneObject.SetActive(Count == 0);
+        isEmpty.Text = ScreenLooks.Localize(season is { SpecialOperationEvent: true }
+            ? "UI_SpecialOperation_Recollection_None" : "UI_Event_Recollection_None");
         ResetScroll();
     }
 
