@@ -1,3 +1,5 @@
+using System.Numerics;
+using Zorv.MinigameShooting;
 using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests.Ui;
@@ -72,5 +74,17 @@ public sealed class ShootingScreenTests(SampleWorld sample) : SampleScreenTest(s
         var popup = Manager.Get<UIPopup_MiniGameShootingSweep>()!;
         Assert.EndsWith(shown, popup.ClearSection.Text, StringComparison.Ordinal);
         Assert.True(popup.SweepObject.MaxSweepCount > 0);
+    }
+
+    [Fact]
+    public void Two_shots_of_one_moment_are_two_numbers()
+    {
+        var screen = Enter<UIMiniGameShootingDamageFloater>();
+        Assert.True(World.Until(static () => MGSManager.Instance.Player is { Initialized: true }, 5));
+        var student = MGSManager.Instance.Player!;
+        foreach (var side in new[] { -0.14f, 0.14f, 2 })
+            screen.OnDamage(student, 107, false, student.Transform.Position + new Vector3(side, 0, 0));
+        var heights = screen.GetComponentsInChildren<MGSDamageFloater>().Select(static number => number.Transform.LocalPosition.Y).ToArray();
+        Assert.Equal([0, MGSDamageFloater.Height, 0], heights.Select(height => MathF.Round(height - heights[0])));
     }
 }

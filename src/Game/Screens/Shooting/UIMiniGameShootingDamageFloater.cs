@@ -46,6 +46,9 @@ public sealed class UIMiniGameShootingDamageFloater : UIBase
         var floater = pool.Take(DamageFont, SceneObject);
         floater.SceneObject.SetActive(true);
         floater.PlayDamageFloater(target, isCritical ? FontType.Critical : FontType.Damage, amount, fontPos);
+        foreach (var other in pool.Lent)
+            if (floater.LiesOver(other))
+                floater.Transform.LocalPosition += new Vector3(0, MGSDamageFloater.Height, 0);
     }
 
     /// <summary>Numbers stand still while the run is paused.</summary>
@@ -63,6 +66,11 @@ public sealed class UIMiniGameShootingDamageFloater : UIBase
 
 public sealed class MGSDamageFloater : Behaviour
 {
+    public const float Height = 100;
+
+    /// <summary>Seconds. A number that is older has risen out of the way.</summary>
+    private const float Moment = 0.1f;
+
     [Bind] public Label normalLabel = null!;
     [Bind] public SceneObject criticalNormalIcon = null!;
     [Bind] public ClipPlayer animator = null!;
@@ -81,6 +89,14 @@ public sealed class MGSDamageFloater : Behaviour
 
     public void SetPosition(Vector3 worldPos) =>
         Transform.Position = UIService.WorldToUIPoint(worldPos, UIManager.Instance.CurrentCamera);
+
+    /// <summary>Side by side, what two shots of one moment do would read as one number.</summary>
+    public bool LiesOver(MGSDamageFloater other)
+    {
+        var way = Transform.LocalPosition - other.Transform.LocalPosition;
+        return other != this && Math.Abs(left - other.left) < Moment && Math.Abs(way.Y) < Height
+            && Math.Abs(way.X) < (normalLabel.PrintedSize.X + other.normalLabel.PrintedSize.X) / 2;
+    }
 
     public void SetDamageAttribute(FontType fontType) => criticalNormalIcon.SetActive(fontType == FontType.Critical);
 
