@@ -39,6 +39,25 @@ public sealed class PhoneticTextTests : ScreenTest
     public void A_text_is_cut_into_words_with_readings_and_lines(string marked, string expected) =>
         Assert.Equal(expected, Cut(marked).Replace("\u200b", ""));
 
+    [Theory]
+    [InlineData("あああああっあ", "ああああ/あっあ")]
+    [InlineData("ああああ……", "あああ/あ……")]
+    [InlineData("あああああ[/b]。", "ああああ/あ[/b]。")]
+    [InlineData("あ。。。。。", "あ。。。。/。")]
+    public void No_line_begins_with_a_sign_that_ends_words(string said, string expected)
+    {
+        var usual = LocalizeService.WrapCharacters;
+        LocalizeService.WrapCharacters = "っ…。";
+        try
+        {
+            Assert.Equal(expected, Cut(said));
+        }
+        finally
+        {
+            LocalizeService.WrapCharacters = usual;
+        }
+    }
+
     [Fact]
     public void A_region_narrower_than_a_letter_still_ends()
     {

@@ -168,6 +168,7 @@ public sealed class ZorvPhoneticText : Behaviour
     {
         var (x, at, face) = (0f, 0, Face);
         var isEmptyLine = leftWidth >= FullWidth;
+        var lineStart = 0;
         while (at < rest.Length)
         {
             if (rest[at] == '[' && regionLabel.HasMarkup && rest.IndexOf(']', at) is > 0 and var end && end - at <= 12)
@@ -177,19 +178,17 @@ public sealed class ZorvPhoneticText : Behaviour
             }
             Rune.DecodeFromUtf16(rest.AsSpan(at), out var rune, out var length);
             var next = x + (face == null ? 0 : GlyphAtlas.Advance(face, rune.Value, FontSize) + regionLabel.LetterSpacing);
+            if (!LocalizeService.WrapCharacters.Contains(rest[at], StringComparison.Ordinal))
+                lineStart = at;
             if (next > leftWidth + 0.01f && (at > 0 || !isEmptyLine))
+            {
+                // Signs that may not begin a line take the letter before them along.
+                if (lineStart > 0)
+                    at = lineStart;
                 break;
+            }
             x = next;
             at = at + length;
-        }
-        if (at < rest.Length)
-        {
-            // Signs that may not begin a line take the letter before them along.
-            var cut = at;
-            while (cut > 1 && LocalizeService.WrapCharacters.Contains(rest[cut], StringComparison.Ordinal))
-                cut--;
-            if (cut > 1 || at <= 1)
-                at = cut;
         }
         var head = rest[..at];
         leftWidth = leftWidth - x;
