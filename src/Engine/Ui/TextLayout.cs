@@ -114,13 +114,11 @@ public sealed class TextLayout
                     return;
                 continue;
             }
-            var style = Styles[styleIndex];
-            var advance = (style.IsBold ? bold : regular) is FontFace font
-                ? GlyphAtlas.Advance(font, codePoint, size * style.Scale) + spacing : 0;
+            var advance = AdvanceOf(i);
             if (width > 0 && x + advance > width + 0.01f && codePoint != ' ' && Letters.Count > lineStart)
             {
                 // Back to the last place where the line may break; a word longer than the line is cut.
-                var cut = breakAt > lineStart ? WithCompany(breakAt, i - (Letters.Count - breakAt), lineStart)
+                var cut = breakAt > lineStart ? AtWord(WithCompany(breakAt, i - (Letters.Count - breakAt), lineStart))
                     : splitAt > lineStart ? splitAt : Letters.Count;
                 i -= Letters.Count - cut;
                 Letters.RemoveRange(cut, Letters.Count - cut);
@@ -138,6 +136,32 @@ public sealed class TextLayout
                 splitAt = Letters.Count;
         }
         End(Letters.Count);
+
+        float AdvanceOf(int letter)
+        {
+            var style = Styles[letters[letter].Style];
+            return (style.IsBold ? bold : regular) is FontFace font
+                ? GlyphAtlas.Advance(font, letters[letter].CodePoint, size * style.Scale) + spacing : 0;
+        }
+
+        // A paragraph's last line has room, and begins with a word rather than with a word's end.
+        int AtWord(int cut)
+        {
+            if (BeginsWord(cut) || mostLines > 0 && line + 1 >= mostLines)
+                return cut;
+            var last = 0f;
+            for (var next = cut; next < letters.Count && letters[next].CodePoint != '\n' && last <= width; next++)
+                last += AdvanceOf(next);
+            for (var at = cut - 1; at >= lineStart + (cut - lineStart + 1) / 2; at--)
+            {
+                last += AdvanceOf(at);
+                if (last > width)
+                    return cut;
+                if (BeginsWord(at))
+                    return at;
+            }
+            return cut;
+        }
 
         bool End(int upTo)
         {
@@ -173,6 +197,16 @@ public sealed class TextLayout
         return cut;
     }
 
+    /// <summary>Japanese has no spaces, but most of its words begin with another kind of letter than the word before ends with.</summary>
+    private bool BeginsWord(int letter)
+    {
+        var before = letters[letter - 1].CodePoint;
+        var first = letters[letter].CodePoint;
+        return MayBreakAfter(before, first) && (" -\u200B、。！？…・：）」』】,.!?:)を".Contains((char)Math.Min(before, char.MaxValue))
+            || "（「『【".Contains((char)Math.Min(first, char.MaxValue))
+            || IsKatakana(first) || IsHiragana(before) && !IsHiragana(first) && before is not ('お' or 'ご'));
+    }
+
     /// <summary>
     /// Korean and western words stay whole, and those in katakana; other Chinese and Japanese letters may part, but for signs that can't
     /// begin or end a line.
@@ -190,6 +224,8 @@ public sealed class TextLayout
         return !"、。，．・：；？！）］｝」』】〉》〕ーぁぃぅぇぉっゃゅょァィゥェォッャュョ…‥!?),.:;]}%々".Contains((char)Math.Min(next, char.MaxValue))
             && !"（［｛「『【〈《〔([{¥￥$＄".Contains((char)Math.Min(codePoint, char.MaxValue));
     }
+
+    private static bool IsHiragana(int codePoint) => codePoint is >= 0x3041 and <= 0x309F;
 
     private static bool IsKatakana(int codePoint) => codePoint is >= 0x30A1 and <= 0x30FA or 0x30FC;
 

@@ -48,6 +48,11 @@ public sealed class TextTests : InterfaceTest
         Assert.Equal(2, torn.LineCount);
         Assert.NotEqual(torn.PlaceOf(7).Y, torn.PlaceOf(8).Y);
         Assert.Equal(torn.PlaceOf(8).Y, torn.PlaceOf(11).Y);
+        // The last line has room for the whole word.
+        var whole = Write("今日のやることをまとめます。", 405, 400, Overflow.GrowHeight);
+        Assert.Equal(2, whole.LineCount);
+        Assert.NotEqual(whole.PlaceOf(7).Y, whole.PlaceOf(8).Y);
+        Assert.Equal(whole.PlaceOf(8).Y, whole.PlaceOf(11).Y);
         // A word in katakana goes to the next line as a whole, unless it is longer than a line.
         var borrowed = Write("配達ローバー", 205, 400, Overflow.GrowHeight);
         Assert.Equal(2, borrowed.LineCount);
