@@ -224,6 +224,15 @@ public sealed class MapScreenTests : PlayerAtHome
         });
         Assert.Equal(before, Told);
 
+        var team = Map.CurSquad!;
+        Tap(team.Location);
+        Map.Map.GetVisualUnit(team)!.HexaUI!.InfoButton[0].Tap();
+        Await(static () => Stands<UIFormation>() && !The<UIFormation>().UIEchelonInfo.IsMainEmpty && UIManager.CanInputLayer.CanInput);
+        // The tabs are hidden, and so are their marks.
+        Assert.DoesNotContain(The<UIFormation>().readyTag, static mark => mark.ActiveSelf);
+        The<UIFormation>().OnBack();
+        Await(static () => IsAsked);
+
         // The first one of the day costs nothing.
         Map.UICampaignSquadInfo.MainSlots[0].HealObject.Tap();
         Map.HealPopup.Tap("ButtonOk");

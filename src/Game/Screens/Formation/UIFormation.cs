@@ -225,7 +225,7 @@ public sealed partial class UIFormation : UIBase
     {
         var map = FormationStage.IsOnMap(FromUI) ? CampaignTask.ActivatedTask?.MainStageSave : null;
         for (var i = 0; i < readyTag.Length; i++)
-            readyTag[i].SetActive(map?.IsDeployedEchelon(i + 1) == true);
+            readyTag[i].SetActive(TabController.Tabs[i].SceneObject.ActiveSelf && map?.IsDeployedEchelon(i + 1) == true);
         var isDeployed = UIEchelonInfo.IsDeployedEchelon;
         ActionButton.SceneObject.SetActive(action != null && !isDeployed);
         if (ReleaseButton != null)
