@@ -54,16 +54,21 @@ public sealed class CafeRoomTests : SampleScreenTest
         }
     }
 
-    /// <summary>The guests stand there before the screen does.</summary>
+    /// <summary>The guests stand there before the screen does, each time that the player comes or comes back.</summary>
     [Fact]
-    public void Who_waits_for_a_greeting_shows_it_from_the_start()
+    public void Who_waits_for_a_greeting_shows_it_from_the_start_and_after_another_screen()
     {
         ClosePopups();
         var waiting = students.Characters.Where(static student => student.IsFirstFavor).Select(static student => student.UniqueId).Order().ToList();
         Assert.NotEmpty(waiting);
-        Assert.Equal(waiting, cafe.GetComponentsInChildren<CafeCharacterBubble>()
-            .Where(static bubble => bubble.favorGo.SceneObject.ActiveInHierarchy).Select(static bubble => bubble.CharacterId).Order());
+        Assert.Equal(waiting, Hearts());
+        Open<UITrophyCollection>().OnBack();
+        Assert.True(World.Until(() => cafe.IsAnimationEnd && UIManager.CanInputLayer.CanInput, 5), Stack);
+        Assert.Equal(waiting, Hearts());
     }
+
+    private IEnumerable<long> Hearts() => cafe.GetComponentsInChildren<CafeCharacterBubble>()
+        .Where(static bubble => bubble.favorGo.SceneObject.ActiveInHierarchy).Select(static bubble => bubble.CharacterId).Order();
 
     [Fact]
     public void A_piece_follows_the_finger_and_stays_only_where_nothing_else_stands()

@@ -144,9 +144,9 @@ public sealed partial class UICafe : UIBase, IScreenshotScreen
         SetFurnitureBubbles();
         RefreshCafeInfo();
         OnMonologueFinish(0);
+        ShowBubbles();
         if (isBack)
             return;
-        ShowBubbles();
         UIManager.Instance.RecordLogEnterUI(Name);
         if (Cafe.ShowVisitors)
             UIManager.Instance.OpenAsync<UICafeVisitorPopup>(popup => popup.SetData(
