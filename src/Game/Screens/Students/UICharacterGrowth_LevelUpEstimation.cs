@@ -110,12 +110,15 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
         lvUpCurrencyRequired = character.CanLevelUp() ? CharacterDBService.LevelUpCurrencyRequired(feedTotalExp - overExp) : 0;
         var isEnough = Gold >= lvUpCurrencyRequired;
         var hasReports = ExpendablesSlotList.Exists(static slot => slot.CanInputCount > 0);
-        ShowShortage(character.CanLevelUp() ? UIService.GetNotEnoughMessage(isEnough, hasReports) : Limit);
+        ShowShortage(character.CanLevelUp() ? UIService.GetNotEnoughMessage(isEnough, hasReports) : WhyNothing(character.Level));
         ShowButton(isEnough && lvUpCurrencyRequired != 0 && character.CanLevelUp());
         Utility.SetText(CostText, UIService.SetRequierCostApplyTextColor(lvUpCurrencyRequired));
     }
 
-    /// <summary>Why reports are of no use now.</summary>
+    /// <summary>At the highest level there is no more to say than the mark above does.</summary>
+    private string WhyNothing(int level) => level < ConstData.CommonData.AccountMaxLevel ? Limit : "";
+
+    /// <summary>Why reports are of no use before the player's next level.</summary>
     protected virtual string Limit => ScreenLooks.Localize("UI_CharacterExpExpendable_Use_MaxLevel");
 
     public void OnClickAutoSelectExpendables()
