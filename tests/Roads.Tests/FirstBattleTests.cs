@@ -71,8 +71,10 @@ public sealed class FirstBattleTests
         using var device = Ending.Before(road, trouble);
         var player = new Player(device, trouble);
         Assert.Null(player.Walk([.. road.Steps.TakeWhile(static step => step.Field != "crowdCard"), Road.Read("see UIBattle.crowdCard")]));
-        Array.Find(Screen.SkillCards, static card => card.CanUse && !card.SkillCard!.CandidateRule.TargetSide.HasFlag(TargetSideId.Enemy))!
-            .Hold(0.1f);
+        UISkillCard? helper = null;
+        Assert.True(Until(player, () => (helper = Array.Find(Screen.SkillCards, static card =>
+            card.CanUse && !card.SkillCard!.CandidateRule.TargetSide.HasFlag(TargetSideId.Enemy))) != null, 10));
+        helper!.Hold(0.1f);
         Assert.True(Until(player, static () => Screen.Shows("crowdPlace"), 10));
         var hand = Screen.Part("crowdPlace").Transform.Position;
         var shown = Scene.ActorComponent.Actors.MinBy(actor =>

@@ -61,6 +61,9 @@ public sealed class ResourceTests : IDisposable
     {
         File.WriteAllText(Path.Combine(world.Folder, "files", "town.ui"), "node Town\n  node house");
         AssetLoader.Source = new FolderSource(Path.Combine(world.Folder, "files"));
+        // What other tests have left would be told, too.
+        ResourceService.ClearAddressLoadedSceneHandles();
+        var before = world.Lines.Count;
         foreach (var (address, isThere) in new[] { ("Town", true), ("nowhere", false) })
         {
             var scene = ResourceService.LoadSceneAssetAsync(address, SceneMode.Additive);
@@ -69,7 +72,7 @@ public sealed class ResourceTests : IDisposable
         }
         ResourceService.ClearAddressLoadedSceneHandles();
         Assert.Equal("Town, Success Load Scene, Failed Load Scene, Success UnLoad Scene",
-            string.Join(", ", world.Lines.Where(static line => line.StartsWith("Message: ", StringComparison.Ordinal))
+            string.Join(", ", world.Lines.Skip(before).Where(static line => line.StartsWith("Message: ", StringComparison.Ordinal))
                 .Select(static line => line["Message: ".Length..])));
     }
 
