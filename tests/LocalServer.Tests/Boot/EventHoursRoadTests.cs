@@ -35,9 +35,9 @@ public sealed class EventHoursRoadTests : PlayerAtHome
         The<UIRewardPopup>().Tap("continueButton");
         Await(static () => !UIManager.Instance.IsOpened<UIRewardPopup>() && UIManager.CanInputLayer.CanInput);
 
+        // The stalls ask for the new day's share, and are told.
         Come(new(2026, 3, 24, 4, 0, 5));
-        world.Frames(150);
-        Buy();
+        Await(Stands<UIPopup_System>);
         Assert.Contains("끝난", The<UIPopup_System>().Read("MessageLabels[0]"), StringComparison.Ordinal);
         The<UIPopup_System>().Tap("ConfirmButton");
         Await(static () => IsHome() && UIManager.Instance.OpenUIList is [UILobby, ..]);
